@@ -1,0 +1,28 @@
+# Sourced by ./test and ./play: finds what they need, installs it where it may, and otherwise says what to install.
+
+need_dotnet() {
+    if ! command -v dotnet >/dev/null; then
+        echo "The .NET 10 SDK is missing. Install it from https://dotnet.microsoft.com/download and try again." >&2
+        exit 1
+    fi
+}
+
+# Each argument is package:thing, where thing is a command or a shared library.
+need_packages() {
+    [ "$(uname -s)" = Linux ] || return 0
+    local pair thing missing=()
+    for pair in "$@"; do
+        thing=${pair#*:}
+        command -v "$thing" >/dev/null || ldconfig -p 2>/dev/null | grep -qF "$thing" || /sbin/ldconfig -p 2>/dev/null | grep -qF "$thing" ||
+            missing+=("${pair%%:*}")
+    done
+    [ ${#missing[@]} -gt 0 ] || return 0
+    if command -v apt-get >/dev/null && [ "$(id -u)" -eq 0 ]; then
+        echo "Installing ${missing[*]}"
+        apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    else
+        echo "Some system packages are missing. On Debian or Ubuntu, install them with:" >&2
+        echo "    sudo apt-get install ${missing[*]}" >&2
+        exit 1
+    fi
+}
