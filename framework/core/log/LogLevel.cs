@@ -1,0 +1,10 @@
+namespace zorv.log;
+
+public enum LogLevel
+{
+    Trace = 0,
+    Debug = 1,
+    Info = 2,
+    Warn = 3,
+    Error = 4,
+}
