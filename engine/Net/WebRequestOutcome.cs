@@ -1,0 +1,23 @@
+namespace Engine.Net;
+
+/// <summary>How a <see cref="WebRequest"/> ended.</summary>
+public enum WebRequestOutcome
+{
+    Pending,
+
+    /// <summary>A whole answer with a 2xx status.</summary>
+    Success,
+
+    /// <summary>A whole answer with another status.</summary>
+    StatusError,
+
+    /// <summary>The request could not be sent, or its answer broke off.</summary>
+    ConnectionError,
+
+    TimedOut,
+
+    /// <summary>The answer was larger than <see cref="WebRequest.MaxResponseBytes"/>.</summary>
+    TooLarge,
+
+    Aborted,
+}
