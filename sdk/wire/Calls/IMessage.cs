@@ -1,0 +1,4 @@
+namespace Tavu;
+
+/// <summary>Marks every generated message.</summary>
+public interface IMessage;

@@ -1,0 +1,4 @@
+namespace Tavu;
+
+/// <summary>Marks every generated service stub.</summary>
+public interface IService;

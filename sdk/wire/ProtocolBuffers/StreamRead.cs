@@ -1,0 +1,3 @@
+namespace Tavu.ProtocolBuffers;
+
+public class StreamRead(Stream baseStream) : PositionStream(baseStream);
