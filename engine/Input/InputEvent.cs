@@ -35,33 +35,33 @@ public readonly record struct InputEvent(InputEventKind Kind)
     public KeyModifiers Modifiers { get; private init; }
 
     /// <summary>Typed text, or the text that an input method is still composing.</summary>
-    public string Text { get; private init; }
+    public string Text { get; private init; } = "";
 
     /// <summary>The caret's place within a composition, in UTF-16 units.</summary>
     public int Caret { get; private init; }
 
     public static InputEvent PointerDown(Vector2 position, int pointer = Mouse, PointerButton button = PointerButton.Primary) =>
-        new(InputEventKind.PointerDown) { Position = position, Pointer = pointer, Button = button, Text = "" };
+        new(InputEventKind.PointerDown) { Position = position, Pointer = pointer, Button = button };
 
     public static InputEvent PointerMove(Vector2 position, int pointer = Mouse) =>
-        new(InputEventKind.PointerMove) { Position = position, Pointer = pointer, Text = "" };
+        new(InputEventKind.PointerMove) { Position = position, Pointer = pointer };
 
     public static InputEvent PointerUp(Vector2 position, int pointer = Mouse, PointerButton button = PointerButton.Primary) =>
-        new(InputEventKind.PointerUp) { Position = position, Pointer = pointer, Button = button, Text = "" };
+        new(InputEventKind.PointerUp) { Position = position, Pointer = pointer, Button = button };
 
     /// <summary>The system took the pointer away: the press ends without a click.</summary>
     public static InputEvent PointerCancel(int pointer = Mouse) =>
-        new(InputEventKind.PointerCancel) { Pointer = pointer, Text = "" };
+        new(InputEventKind.PointerCancel) { Pointer = pointer };
 
     public static InputEvent WheelTurn(Vector2 position, Vector2 steps) =>
-        new(InputEventKind.Wheel) { Position = position, Wheel = steps, Pointer = Mouse, Text = "" };
+        new(InputEventKind.Wheel) { Position = position, Wheel = steps, Pointer = Mouse };
 
     /// <summary>Sent again while the key is held, at the system's repeat rate.</summary>
     public static InputEvent KeyDown(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
-        new(InputEventKind.KeyDown) { Key = key, Modifiers = modifiers, Text = "" };
+        new(InputEventKind.KeyDown) { Key = key, Modifiers = modifiers };
 
     public static InputEvent KeyUp(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
-        new(InputEventKind.KeyUp) { Key = key, Modifiers = modifiers, Text = "" };
+        new(InputEventKind.KeyUp) { Key = key, Modifiers = modifiers };
 
     public static InputEvent Typed(string text) => new(InputEventKind.Text) { Text = text };
 
