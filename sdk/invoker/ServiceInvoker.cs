@@ -1,0 +1,137 @@
+namespace Tavu;
+
+/// <summary>
+/// What all invokers share: the backend's address and token, the default encoding, and the handlers of pushes. It
+/// takes no lock: registering and delivering belong on one thread.
+/// </summary>
+public abstract class ServiceInvoker : IServiceInvoker
+{
+    /// <summary>At most one handler for each event name.</summary>
+    protected readonly Dictionary<string, PushHandler> handlers = [];
+
+    protected ServiceInvoker()
+    {
+    }
+
+    /// <summary>Called after each answered call with its route, request text, response text and the time it took.</summary>
+    public Action<string, string, string, TimeSpan>? OnPostInvoke { get; set; }
+
+    public string? URL { get; protected set; }
+
+    public string? Token { get; protected set; }
+
+    /// <summary>The encoding of calls whose options name none.</summary>
+    public Protocol Protocol { get; set; } = Protocol.Json;
+
+    /// <summary>Receives the SDK's log lines.</summary>
+    public Action<string>? Logger { get; set; }
+
+    public abstract void CallAsync<T>(
+        string method, object args, ResponseCallback<T> callback, CallOptions? callOptions);
+
+    public abstract void RawCallAsync(
+        string method, string body, RawResponseCallback callback, CallOptions? callOptions);
+
+    public abstract Task<Response<T>> XCall<T>(string method, object args, CallOptions? callOptions);
+
+    public virtual void Attach(string url, string token)
+    {
+        URL = url;
+        Token = token;
+    }
+
+    /// <param name="deltaTime">Seconds since the last call.</param>
+    public virtual void Update(float deltaTime)
+    {
+    }
+
+    public virtual void Fire<T>(string type, T arg) => doFire(type, arg);
+
+    /// <summary>
+    /// Delivers a push as the first of these that its handler takes: the decoded payload, its bytes, its JSON text.
+    /// </summary>
+    public virtual void FireObject(string type, object? arg, string rawJson, byte[]? rawData = null)
+    {
+        if (!handlers.TryGetValue(type, out var handler))
+        {
+            Logger?.Invoke($"ignore unwatched event: {type}, rawJson: {rawJson}");
+            return;
+        }
+
+        if (arg is not null && handler.ParameterType.IsInstanceOfType(arg))
+        {
+            handler.Invoke(arg);
+        }
+        else if (rawData is not null && handler.ParameterType.IsInstanceOfType(rawData))
+        {
+            handler.Invoke(rawData);
+        }
+        else if (handler.ParameterType.IsAssignableFrom(typeof(string)))
+        {
+            handler.Invoke(rawJson);
+        }
+        else
+        {
+            throw new InvalidOperationException($"invalid event paramType: {handler.ParameterType.FullName}");
+        }
+    }
+
+    /// <summary>Removes every push handler.</summary>
+    public virtual void Clear() => handlers.Clear();
+
+    /// <summary>Runs the action where this invoker makes its deliveries.</summary>
+    public virtual void Invoke(Action action) => action();
+
+    /// <summary>The address of one HTTP call.</summary>
+    /// <param name="method">The route, already encoded.</param>
+    public string ApiURL(string method)
+    {
+        var url = URL ?? throw new InvalidOperationException("no backend address: attach the invoker first");
+        return url.EndsWith('/') ? url + method : $"{url}/{method}";
+    }
+
+    /// <summary>Registers the handler of the pushes that carry a <typeparamref name="T"/>.</summary>
+    public void On<T>(Action<T> handler) => On(typeof(T).Name, handler);
+
+    /// <summary>Registers a handler that receives the push's JSON text.</summary>
+    public void On(string eventName, Action<string> handler) => On<string>(eventName, handler);
+
+    public void On<T>(string eventName, Action<T> handler)
+    {
+        if (!handlers.TryAdd(eventName, new PushHandler<T>(handler)))
+        {
+            throw new InvalidOperationException($"duplicate event: {eventName}");
+        }
+
+        Logger?.Invoke($"add watch event: {eventName}");
+    }
+
+    public void Off<T>() => Off(typeof(T).Name);
+
+    /// <summary>Whether there was a handler to remove.</summary>
+    public bool Off(string eventName)
+    {
+        if (!handlers.Remove(eventName))
+        {
+            return false;
+        }
+
+        Logger?.Invoke($"remove watch event: {eventName}");
+        return true;
+    }
+
+    public bool IsRegistered(string eventName) => handlers.ContainsKey(eventName);
+
+    protected Protocol ResolveProtocol(CallOptions? callOptions) => callOptions?.Protocol ?? Protocol;
+
+    protected void doFire<T>(string type, T arg)
+    {
+        if (!handlers.TryGetValue(type, out var handler))
+        {
+            Logger?.Invoke($"ignore unwatch event: {type}");
+            return;
+        }
+
+        ((PushHandler<T>)handler).Function?.Invoke(arg);
+    }
+}
