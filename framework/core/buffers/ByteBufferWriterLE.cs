@@ -1,0 +1,18 @@
+using System.Buffers.Binary;
+
+namespace zorv.utils;
+
+/// <summary>Writes the least significant byte first.</summary>
+public sealed class ByteBufferWriterLE(byte[] buffer, int start, int end) : ByteBufferWriterData(buffer, start, end)
+{
+    public ByteBufferWriterLE(byte[] buffer)
+        : this(buffer, 0, buffer?.Length ?? 0)
+    {
+    }
+
+    public override void WriteInt16(short val) => BinaryPrimitives.WriteInt16LittleEndian(Take(2), val);
+
+    public override void WriteInt32(int val) => BinaryPrimitives.WriteInt32LittleEndian(Take(4), val);
+
+    public override void WriteInt64(long val) => BinaryPrimitives.WriteInt64LittleEndian(Take(8), val);
+}
