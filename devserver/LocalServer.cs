@@ -1,5 +1,3 @@
-using Microsoft.AspNetCore.Hosting.Server.Features;
-
 namespace DevServer;
 
 /// <summary>
@@ -13,7 +11,7 @@ public sealed class LocalServer : IAsyncDisposable
     private LocalServer(WebApplication application) => this.application = application;
 
     /// <summary>Such as <c>http://127.0.0.1:5000</c>, without a "/" at the end.</summary>
-    public string Address { get; private init; } = "";
+    public string Address => application.Urls.Single();
 
     /// <param name="port">0 takes a free one.</param>
     /// <param name="more">Endpoints of the caller's own.</param>
@@ -27,11 +25,7 @@ public sealed class LocalServer : IAsyncDisposable
         more?.Invoke(application);
 
         await application.StartAsync();
-        return new LocalServer(application)
-        {
-            Address = application.Services.GetRequiredService<Microsoft.AspNetCore.Hosting.Server.IServer>()
-                .Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.Single(),
-        };
+        return new LocalServer(application);
     }
 
     public async ValueTask DisposeAsync() => await application.DisposeAsync();
