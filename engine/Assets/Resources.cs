@@ -1,0 +1,72 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Engine;
+
+/// <summary>The assets packaged with the app, by name: files of the resource folders without their ending.</summary>
+public static class Resources
+{
+    private static readonly List<string> s_Folders = [Path.Combine(AppContext.BaseDirectory, "resources")];
+    private static readonly Dictionary<(Type Type, string Name), EngineObject> s_Loaded = [];
+    private static readonly List<(Type Type, string Extension, Func<Type, string, EngineObject> Load)> s_Loaders =
+    [
+        (typeof(ConfigurationAsset), ".json", ReadConfiguration),
+    ];
+
+    /// <summary>Looks there before the folders known so far.</summary>
+    public static void AddFolder(string path)
+    {
+        s_Folders.Insert(0, Path.GetFullPath(path));
+        s_Loaded.Clear();
+    }
+
+    /// <summary>Says how assets of a type are read from files with this ending.</summary>
+    public static void AddLoader<T>(string extension, Func<string, T> load) where T : EngineObject
+    {
+        s_Loaders.RemoveAll(l => l.Type == typeof(T) && l.Extension == extension);
+        s_Loaders.Add((typeof(T), extension, (_, file) => load(file)));
+    }
+
+    /// <summary>Each asset is loaded once; null when there is none of that name.</summary>
+    public static T? Load<T>(string name) where T : EngineObject => (T?)Load(typeof(T), name);
+
+    /// <summary>The path of a packaged file, or null.</summary>
+    public static string? FindFile(string relativePath) =>
+        s_Folders.Select(folder => Path.Combine(folder, relativePath)).FirstOrDefault(File.Exists);
+
+    internal static EngineObject? Load(Type type, string name)
+    {
+        if (s_Loaded.TryGetValue((type, name), out EngineObject? loaded) && loaded.IsAlive())
+        {
+            return loaded;
+        }
+
+        foreach ((Type loadedType, string extension, Func<Type, string, EngineObject> load) in s_Loaders)
+        {
+            if (loadedType.IsAssignableFrom(type) && FindFile(name + extension) is { } file)
+            {
+                EngineObject asset = load(type, file);
+                asset.Name = Path.GetFileName(name);
+                return s_Loaded[(type, name)] = asset;
+            }
+        }
+
+        return null;
+    }
+
+    private static EngineObject ReadConfiguration(Type type, string file)
+    {
+        var asset = (EngineObject)Activator.CreateInstance(type, nonPublic: true)!;
+        var reader = new StoredReader(file, (_, _) => null);
+        try
+        {
+            reader.Fill(asset, JsonNode.Parse(File.ReadAllText(file))!.AsObject());
+        }
+        catch (JsonException e)
+        {
+            throw new FormatException($"{file}: {e.Message}", e);
+        }
+
+        return asset;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>What the app may know of itself and of the device. The player fills it in.</summary>
+public static class AppFacts
+{
+    private static string? s_DataFolder;
+    private static string? s_DeviceId;
+
+    /// <summary>Where the app keeps its files between runs; made when first asked for.</summary>
+    public static string DataFolder
+    {
+        get => s_DataFolder ??= Directory.CreateDirectory(Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "GameClient")).FullName;
+        set
+        {
+            s_DataFolder = Directory.CreateDirectory(value).FullName;
+            s_DeviceId = null;
+            Preferences.Reload();
+        }
+    }
+
+    /// <summary>In pixels.</summary>
+    public static Vector2 ScreenSize { get; set; } = new(540, 960);
+
+    /// <summary>The part of the screen that nothing of the device covers, in pixels from the lower left.</summary>
+    public static Rect SafeArea { get; set; } = new(0, 0, 540, 960);
+
+    /// <summary>False only while an editor edits the scene.</summary>
+    public static bool IsPlaying { get; set; } = true;
+
+    /// <summary>A random id, kept with the app's data: it tells installations apart, not people.</summary>
+    public static string DeviceId
+    {
+        get
+        {
+            if (s_DeviceId == null)
+            {
+                string file = Path.Combine(DataFolder, "device-id");
+                if (!File.Exists(file))
+                {
+                    File.WriteAllText(file, Guid.NewGuid().ToString("N"));
+                }
+
+                s_DeviceId = File.ReadAllText(file).Trim();
+            }
+
+            return s_DeviceId;
+        }
+    }
+}

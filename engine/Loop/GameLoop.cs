@@ -1,0 +1,142 @@
+namespace Engine;
+
+/// <summary>
+/// Runs the game frame by frame, always in the same order. It needs no window: whoever drives it says how much time
+/// has passed. It belongs to the thread that made it.
+/// </summary>
+public sealed class GameLoop : IDisposable
+{
+    private static GameLoop? s_Main;
+
+    private readonly List<Action>[] m_Steps = [.. Enum.GetValues<LoopPhase>().Select(_ => new List<Action>())];
+    private readonly LoopContext m_Context = new();
+    private readonly SynchronizationContext? m_OuterContext = SynchronizationContext.Current;
+    private readonly List<Wait> m_Waits = [];
+
+    /// <summary>Makes the loop the main one, and lets awaited work of this thread come back to it.</summary>
+    public GameLoop()
+    {
+        if (s_Main != null)
+        {
+            throw new InvalidOperationException("There is a main loop already; dispose it first.");
+        }
+
+        World = new World(this);
+        s_Main = this;
+        SynchronizationContext.SetSynchronizationContext(m_Context);
+        Attach(LoopPhase.Starts, World.Steps.RunStarts);
+        Attach(LoopPhase.Frame, World.Steps.RunFrame);
+        Attach(LoopPhase.Continuations, RunWaits);
+        Attach(LoopPhase.Continuations, m_Context.Run);
+        Attach(LoopPhase.Tweens, () => Tweens.Run(Time));
+        Attach(LoopPhase.LateFrame, World.Steps.RunLateFrame);
+        Attach(LoopPhase.Destructions, World.RunDestructions);
+    }
+
+    public static GameLoop Main => s_Main ?? throw new InvalidOperationException("There is no game loop yet.");
+
+    /// <summary>Raised when the loop ends, before its world goes.</summary>
+    public event Action? Closing;
+
+    public World World { get; }
+
+    public FrameTime Time { get; } = new();
+
+    public Tweens Tweens { get; } = new();
+
+    /// <summary>Adds a step to a phase of every frame, after those already there.</summary>
+    public void Attach(LoopPhase phase, Action step) => m_Steps[(int)phase].Add(step);
+
+    public void Detach(LoopPhase phase, Action step) => m_Steps[(int)phase].Remove(step);
+
+    public void RunFrame(float deltaSeconds)
+    {
+        Time.Advance(deltaSeconds);
+        foreach (List<Action> phase in m_Steps)
+        {
+            for (int i = 0; i < phase.Count; i++)
+            {
+                LifeCycle.Guard(phase[i], static step => step());
+            }
+        }
+    }
+
+    /// <summary>Runs frames of a sixtieth of a second until the condition holds.</summary>
+    public void RunUntil(Func<bool> done, int maxFrames = 10000)
+    {
+        for (int i = 0; !done(); i++)
+        {
+            if (i == maxFrames)
+            {
+                throw new TimeoutException($"The condition didn't hold within {maxFrames} frames.");
+            }
+
+            RunFrame(1 / 60f);
+
+            // Work on other threads gets a chance: these frames take no time of their own.
+            Thread.Sleep(1);
+        }
+    }
+
+    /// <summary>Runs a call on the loop's thread, within the current frame or the next. Any thread may post.</summary>
+    public void Post(Action call) => m_Context.Post(static state => ((Action)state!)(), call);
+
+    /// <summary>Completes in the next frame.</summary>
+    public Task NextFrame(CancellationToken cancellation = default)
+    {
+        long frame = Time.FrameCount;
+        return Until(() => Time.FrameCount > frame, cancellation);
+    }
+
+    /// <summary>Completes in the first frame in which the condition holds; it is asked once a frame.</summary>
+    public Task Until(Func<bool> condition, CancellationToken cancellation = default)
+    {
+        var wait = new Wait(condition, cancellation);
+        m_Waits.Add(wait);
+        return wait.Task;
+    }
+
+    public void Dispose()
+    {
+        if (s_Main != this)
+        {
+            return;
+        }
+
+        Closing?.Invoke();
+        World.DestroyAll();
+        s_Main = null;
+        SynchronizationContext.SetSynchronizationContext(m_OuterContext);
+    }
+
+    private void RunWaits()
+    {
+        for (int i = 0; i < m_Waits.Count; i++)
+        {
+            if (m_Waits[i].TryComplete())
+            {
+                m_Waits.RemoveAt(i--);
+            }
+        }
+    }
+
+    private sealed class Wait(Func<bool> condition, CancellationToken cancellation) : TaskCompletionSource
+    {
+        public bool TryComplete()
+        {
+            if (cancellation.IsCancellationRequested)
+            {
+                return TrySetCanceled(cancellation);
+            }
+
+            try
+            {
+                return condition() && TrySetResult();
+            }
+            catch (Exception e)
+            {
+                return TrySetException(e);
+            }
+        }
+    }
+}

@@ -1,0 +1,21 @@
+namespace Engine;
+
+/// <summary>The parts of a frame, in the order in which they run.</summary>
+public enum LoopPhase : byte
+{
+    /// <summary>What the window has received, and the pointer events that follow from it.</summary>
+    Input,
+    Starts,
+    Frame,
+
+    /// <summary>Continuations of awaited work, and conditions that routines wait for.</summary>
+    Continuations,
+    Tweens,
+    LateFrame,
+    Layout,
+    Cameras,
+    OverlayUi,
+    ImmediateGui,
+    Present,
+    Destructions,
+}

@@ -1,0 +1,45 @@
+namespace Engine;
+
+/// <summary>Asynchronous work on the loop that can be stopped. A fault that ends it is logged.</summary>
+public sealed class Routine
+{
+    private readonly CancellationTokenSource m_Stop = new();
+
+    public Routine(Func<CancellationToken, Task> body) => Run(body).Forget();
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>What the routine waits for is given up; what it holds is released by its own clean-up.</summary>
+    public void Stop() => m_Stop.Cancel();
+
+    private async Task Run(Func<CancellationToken, Task> body)
+    {
+        try
+        {
+            await body(m_Stop.Token);
+        }
+        catch (OperationCanceledException) when (m_Stop.IsCancellationRequested)
+        {
+        }
+        finally
+        {
+            IsDone = true;
+        }
+    }
+}
+
+public static class TaskExtensions
+{
+    /// <summary>For work that nobody awaits: a fault that ends it is logged.</summary>
+    public static async void Forget(this Task task)
+    {
+        try
+        {
+            await task;
+        }
+        catch (Exception e)
+        {
+            EngineConsole.Exception(e);
+        }
+    }
+}

@@ -1,0 +1,153 @@
+namespace Engine;
+
+/// <summary>
+/// A piece of behaviour on a scene object. Its steps run in this order: creation (once, when the object is first
+/// active), enable, start (once, before its first frame), frame and late frame, disable, destruction.
+/// </summary>
+public abstract class Component : EngineObject
+{
+    private bool m_Enabled = true;
+    private List<Routine>? m_Routines;
+
+    public SceneObject Owner { get; internal set; } = null!;
+
+    public override string Name
+    {
+        get => Owner?.Name ?? "";
+        set => Owner.Name = value;
+    }
+
+    public Transform Transform => Owner.Transform;
+
+    public World World => Owner.World;
+
+    public GameLoop Loop => Owner.World.Loop;
+
+    public FrameTime Time => Owner.World.Loop.Time;
+
+    public bool Enabled
+    {
+        get => m_Enabled;
+        set
+        {
+            if (m_Enabled == value)
+            {
+                return;
+            }
+
+            m_Enabled = value;
+            if (value)
+            {
+                TryEnable();
+            }
+            else
+            {
+                TryDisable();
+            }
+        }
+    }
+
+    public bool IsActiveAndEnabled => m_Enabled && Owner.ActiveInHierarchy && !IsDestroyed;
+
+    internal bool IsCreated { get; private set; }
+
+    /// <summary>Between its enable and disable steps.</summary>
+    internal bool IsRunning { get; private set; }
+
+    internal bool IsStarted { get; private set; }
+
+    public T? GetComponent<T>() where T : class => Owner.GetComponent<T>();
+
+    /// <summary>Starts an asynchronous routine that ends with this component, and when its object is hidden.</summary>
+    public Routine StartRoutine(Func<CancellationToken, Task> body)
+    {
+        m_Routines ??= [];
+        m_Routines.RemoveAll(r => r.IsDone);
+        var routine = new Routine(body);
+        m_Routines.Add(routine);
+        return routine;
+    }
+
+    public override void Destroy() => World.DestroyLater(this);
+
+    protected virtual void OnCreate()
+    {
+    }
+
+    protected virtual void OnEnable()
+    {
+    }
+
+    protected virtual void OnStart()
+    {
+    }
+
+    protected virtual void OnFrame()
+    {
+    }
+
+    protected virtual void OnLateFrame()
+    {
+    }
+
+    protected virtual void OnDisable()
+    {
+    }
+
+    internal void TryCreate()
+    {
+        if (!IsCreated && Owner.ActiveInHierarchy && !IsDestroyed)
+        {
+            IsCreated = true;
+            LifeCycle.Guard(this, static c => c.OnCreate());
+        }
+    }
+
+    internal void TryEnable()
+    {
+        if (!IsRunning && IsCreated && IsActiveAndEnabled)
+        {
+            IsRunning = true;
+            World.Steps.Add(this);
+            LifeCycle.Guard(this, static c => c.OnEnable());
+        }
+    }
+
+    internal void TryDisable()
+    {
+        if (IsRunning)
+        {
+            IsRunning = false;
+            World.Steps.Remove(this);
+            LifeCycle.Guard(this, static c => c.OnDisable());
+        }
+    }
+
+    internal void StopRoutines()
+    {
+        foreach (Routine routine in m_Routines ?? [])
+        {
+            routine.Stop();
+        }
+
+        m_Routines = null;
+    }
+
+    internal void RunStart()
+    {
+        IsStarted = true;
+        LifeCycle.Guard(this, static c => c.OnStart());
+    }
+
+    internal void RunFrame() => OnFrame();
+
+    internal void RunLateFrame() => OnLateFrame();
+
+    internal void DestroyNow()
+    {
+        TryDisable();
+        StopRoutines();
+        Release(notify: IsCreated);
+        Owner.Remove(this);
+    }
+}

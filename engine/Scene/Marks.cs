@@ -1,0 +1,26 @@
+namespace Engine;
+
+/// <summary>Where a component's frame steps stand among the others: lower runs earlier, 0 is usual.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class ExecutionOrderAttribute(int order) : Attribute
+{
+    public int Order { get; } = order;
+}
+
+/// <summary>A component that must stand on the same object; it is added along when missing.</summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true)]
+public sealed class RequiresAttribute(Type component) : Attribute
+{
+    public Type Component { get; } = component;
+}
+
+/// <summary>A field that scene files and configuration assets set and that clones copy, whatever its access.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class StoredAttribute(string? name = null) : Attribute
+{
+    public string? Name { get; } = name;
+}
+
+/// <summary>A plain class whose stored fields are stored inside the field that holds it.</summary>
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
+public sealed class StorableAttribute : Attribute;

@@ -1,0 +1,183 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Engine;
+
+/// <summary>
+/// A scene, or a part of one, as a JSON file: objects with their components' stored fields and their children.
+/// Fields refer to scene things by path ("Canvas/Bar:CustomImage"), by a name that only one object has ("#Bar"), or
+/// from the object itself on ("./Fill"), and to assets by resource name.
+/// </summary>
+public sealed class SceneFile
+{
+    private readonly string m_File;
+    private readonly JsonObject m_Json;
+
+    private SceneFile(string file, JsonObject json)
+    {
+        m_File = file;
+        m_Json = json;
+    }
+
+    public static SceneFile Read(string file) => Parse(File.ReadAllText(file), file);
+
+    /// <summary>The name stands in error messages.</summary>
+    public static SceneFile Parse(string text, string name)
+    {
+        try
+        {
+            var options = new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+            return new SceneFile(name, JsonNode.Parse(text, documentOptions: options)?.AsObject() ?? throw new JsonException("The file is empty."));
+        }
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
+        {
+            throw new FormatException($"{name}: {e.Message}", e);
+        }
+    }
+
+    /// <summary>Makes the objects, sets every field, and only then activates them.</summary>
+    public IReadOnlyList<SceneObject> Build(World world, Transform? parent = null)
+    {
+        var builder = new Builder(this, world);
+        return builder.Build(parent);
+    }
+
+    private sealed class Builder(SceneFile scene, World world)
+    {
+        private readonly List<SceneObject> m_Roots = [];
+        private readonly List<SceneObject> m_Made = [];
+        private readonly List<(Component Component, JsonObject Json)> m_Components = [];
+
+        public IReadOnlyList<SceneObject> Build(Transform? parent)
+        {
+            var active = new List<SceneObject>();
+            var reader = new StoredReader(scene.m_File, (_, _) => null);
+            try
+            {
+                foreach (JsonNode? json in Array(scene.m_Json, "objects", reader))
+                {
+                    SceneObject root = MakeObject(json, reader);
+                    m_Roots.Add(root);
+                    if (json!["active"]?.GetValue<bool>() ?? true)
+                    {
+                        active.Add(root);
+                    }
+                }
+
+                foreach ((Component component, JsonObject json) in m_Components)
+                {
+                    new StoredReader(scene.m_File, (path, type) => Find(component, path, type)).Fill(component, json, "type", "enabled");
+                }
+            }
+            catch
+            {
+                m_Made.ForEach(o => o.DestroyNow());
+                throw;
+            }
+
+            if (parent != null)
+            {
+                m_Roots.ForEach(r => r.Transform.SetParent(parent, keepWorldPlacement: false));
+            }
+
+            world.ActivateNew(active);
+            return m_Roots;
+        }
+
+        private static IEnumerable<JsonNode?> Array(JsonObject json, string name, StoredReader reader) => json[name] switch
+        {
+            null => [],
+            JsonArray array => array,
+            var other => throw reader.Error(other, $"\"{name}\" must be a list."),
+        };
+
+        private SceneObject MakeObject(JsonNode? node, StoredReader reader)
+        {
+            if (node is not JsonObject json)
+            {
+                throw reader.Error(node, "An object is expected here.");
+            }
+
+            string? unknown = json.Select(m => m.Key).FirstOrDefault(k => k is not ("name" or "active" or "layer" or "components" or "children"));
+            if (unknown != null)
+            {
+                throw reader.Error(json, $"Scene objects have no \"{unknown}\".");
+            }
+
+            var obj = new SceneObject(world, json["name"]?.GetValue<string>() ?? throw reader.Error(json, "The object has no name."), active: false)
+            {
+                Layer = json["layer"]?.GetValue<int>() ?? 0,
+            };
+            m_Made.Add(obj);
+            foreach (JsonNode? item in Array(json, "components", reader))
+            {
+                MakeComponent(obj, item, reader);
+            }
+
+            foreach (JsonNode? item in Array(json, "children", reader))
+            {
+                SceneObject child = MakeObject(item, reader);
+                child.Transform.SetParent(obj.Transform, keepWorldPlacement: false);
+                child.SetActive(item!["active"]?.GetValue<bool>() ?? true);
+            }
+
+            return obj;
+        }
+
+        private void MakeComponent(SceneObject obj, JsonNode? item, StoredReader reader)
+        {
+            if (item is not JsonObject json || json["type"]?.GetValue<string>() is not { } name)
+            {
+                throw reader.Error(item, "A component with a \"type\" is expected here.");
+            }
+
+            try
+            {
+                Type type = TypeNames.Find(name, typeof(Component));
+
+                // A companion that another component brought along is the one meant.
+                Component component = obj.Components.FirstOrDefault(c => c.GetType() == type && m_Components.All(m => m.Component != c)) ?? obj.Attach(type);
+                component.Enabled = json["enabled"]?.GetValue<bool>() ?? true;
+                m_Components.Add((component, json));
+            }
+            catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException)
+            {
+                throw reader.Error(json, e.Message, e);
+            }
+        }
+
+        private EngineObject? Find(Component from, string path, Type type)
+        {
+            string[] parts = path.Split(':', 2);
+            SceneObject? obj = FindObject(from.Owner, parts[0]);
+            if (obj == null || type == typeof(SceneObject) || (type == typeof(EngineObject) && parts.Length == 1))
+            {
+                return obj;
+            }
+
+            return obj.GetComponent(parts.Length == 2 ? TypeNames.Find(parts[1], type) : type);
+        }
+
+        private SceneObject? FindObject(SceneObject from, string path)
+        {
+            if (path is ['#', .. var name])
+            {
+                SceneObject[] matches = [.. m_Roots.SelectMany(r => r.SelfAndDescendants()).Where(o => o.Name == name)];
+                return matches.Length <= 1 ? matches.FirstOrDefault() : throw new FormatException($"{matches.Length} objects are named \"{name}\".");
+            }
+
+            if (path == ".")
+            {
+                return from;
+            }
+
+            if (path.StartsWith("./", StringComparison.Ordinal))
+            {
+                return from.Transform.Find(path[2..])?.Owner;
+            }
+
+            string[] names = path.Split('/', 2);
+            return m_Roots.Where(r => r.Name == names[0]).Select(r => names.Length == 1 ? r : r.Transform.Find(names[1])?.Owner).FirstOrDefault(o => o != null);
+        }
+    }
+}

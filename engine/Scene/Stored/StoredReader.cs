@@ -1,0 +1,173 @@
+using System.Collections;
+using System.Numerics;
+using System.Reflection;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Engine;
+
+/// <summary>Fills marked fields from JSON. Whatever doesn't fit is an error that names the file and the place.</summary>
+internal sealed class StoredReader(string file, Func<string, Type, EngineObject?> findInScene)
+{
+    /// <summary>Reads every member of the object but those named; a member without a field is an error.</summary>
+    public void Fill(object target, JsonObject json, params ReadOnlySpan<string> except)
+    {
+        StoredField[] fields = StoredFields.Of(target.GetType());
+        foreach ((string name, JsonNode? value) in json)
+        {
+            if (except.Contains(name))
+            {
+                continue;
+            }
+
+            int index = Array.FindLastIndex(fields, f => f.Name == name);
+            if (index < 0)
+            {
+                throw Error(json, $"{target.GetType().Name} has no field \"{name}\" to set.");
+            }
+
+            FieldInfo field = fields[index].Info;
+            field.SetValue(target, Read(value, field.FieldType, json, name));
+        }
+    }
+
+    public FormatException Error(JsonNode? place, string message, Exception? inner = null) =>
+        new($"{file}, {place?.GetPath() ?? "$"}: {message}", inner);
+
+    private object? Read(JsonNode? value, Type type, JsonNode parent, string name)
+    {
+        try
+        {
+            return Convert(value, type);
+        }
+        catch (Exception e) when (e is InvalidOperationException or JsonException or OverflowException or ArgumentException ||
+            (e is FormatException && !e.Message.StartsWith(file, StringComparison.Ordinal)))
+        {
+            throw Error(value ?? parent, $"\"{name}\" can't be read as {type.Name}. {e.Message}", e);
+        }
+    }
+
+    private object? Convert(JsonNode? value, Type type)
+    {
+        Type? underlying = Nullable.GetUnderlyingType(type);
+        if (value == null)
+        {
+            return type.IsValueType && underlying == null ? throw new FormatException("A value is missing.") : null;
+        }
+
+        type = underlying ?? type;
+        if (type.IsAssignableTo(typeof(EngineObject)))
+        {
+            return ReadReference(value, type);
+        }
+
+        if (type.IsEnum)
+        {
+            return value.GetValueKind() == JsonValueKind.String ? Enum.Parse(type, value.GetValue<string>()) : Enum.ToObject(type, value.GetValue<int>());
+        }
+
+        if (type == typeof(Color))
+        {
+            return value is JsonArray
+                ? Floats(value, 3, 4) is [var r, var g, var b, .. var a] ? new Color(r, g, b, a is [var alpha] ? alpha : 1) : null
+                : Color.Parse(value.GetValue<string>());
+        }
+
+        if (type == typeof(Vector2))
+        {
+            return new Vector2(Floats(value, 2));
+        }
+
+        if (type == typeof(Vector3))
+        {
+            // Most of the game is flat: a third number is only needed for depth.
+            return Floats(value, 2, 3) is [var x, var y, .. var rest] ? new Vector3(x, y, rest is [var z] ? z : 0) : null;
+        }
+
+        if (type == typeof(Vector4))
+        {
+            return new Vector4(Floats(value, 4));
+        }
+
+        if (type == typeof(Quaternion))
+        {
+            // Degrees: one number turns in the screen's plane.
+            float[] degrees = value is JsonArray ? Floats(value, 3) : [0, 0, value.GetValue<float>()];
+            return Quaternion.CreateFromYawPitchRoll(float.DegreesToRadians(degrees[1]), float.DegreesToRadians(degrees[0]), float.DegreesToRadians(degrees[2]));
+        }
+
+        if (type == typeof(Rect))
+        {
+            return Floats(value, 4) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null;
+        }
+
+        if (type.IsArray)
+        {
+            Type element = type.GetElementType()!;
+            JsonArray items = value.AsArray();
+            var array = Array.CreateInstance(element, items.Count);
+            for (int i = 0; i < items.Count; i++)
+            {
+                array.SetValue(Read(items[i], element, items, $"[{i}]"), i);
+            }
+
+            return array;
+        }
+
+        if (CollectionElement(type, typeof(IDictionary<,>)) is [_, var entry])
+        {
+            var map = (IDictionary)Activator.CreateInstance(type)!;
+            foreach ((string key, JsonNode? item) in value.AsObject())
+            {
+                map.Add(key, Read(item, entry, value, key));
+            }
+
+            return map;
+        }
+
+        if (CollectionElement(type, typeof(IList<>)) is [var listed])
+        {
+            var list = (IList)Activator.CreateInstance(type)!;
+            foreach (JsonNode? item in value.AsArray())
+            {
+                list.Add(Read(item, listed, value, $"[{list.Count}]"));
+            }
+
+            return list;
+        }
+
+        if (type.IsDefined(typeof(StorableAttribute), inherit: true))
+        {
+            object record = Activator.CreateInstance(type, nonPublic: true)!;
+            Fill(record, value.AsObject());
+            return record;
+        }
+
+        return value.Deserialize(type);
+    }
+
+    private EngineObject? ReadReference(JsonNode value, Type type)
+    {
+        if (value is JsonObject resource)
+        {
+            string kind = resource["type"]?.GetValue<string>() ?? type.Name;
+            return Resources.Load(TypeNames.Find(kind, typeof(EngineObject)), resource["resource"]!.GetValue<string>());
+        }
+
+        string text = value.GetValue<string>();
+        bool isInScene = type == typeof(SceneObject) || type == typeof(EngineObject) || type.IsAssignableTo(typeof(Component));
+        EngineObject? found = isInScene ? findInScene(text, type) : Resources.Load(type, text);
+        return found ?? throw new FormatException($"There is no {type.Name} \"{text}\".");
+    }
+
+    private static float[] Floats(JsonNode value, int least, int most = 0)
+    {
+        float[] numbers = [.. value.AsArray().Select(v => v!.GetValue<float>())];
+        return numbers.Length >= least && numbers.Length <= Math.Max(least, most)
+            ? numbers
+            : throw new FormatException($"{least} numbers are needed, not {numbers.Length}.");
+    }
+
+    private static Type[]? CollectionElement(Type type, Type collection) =>
+        type.GetInterfaces().FirstOrDefault(i => i.IsGenericType && i.GetGenericTypeDefinition() == collection)?.GetGenericArguments();
+}

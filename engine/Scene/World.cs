@@ -1,0 +1,178 @@
+namespace Engine;
+
+/// <summary>All scene objects of a loop.</summary>
+public sealed class World
+{
+    private readonly List<SceneObject> m_Roots = [];
+    private readonly List<EngineObject> m_Destructions = [];
+
+    internal World(GameLoop loop) => Loop = loop;
+
+    /// <summary>Raised when an object's place, or that of something above it, may have changed.</summary>
+    public event Action<Transform>? TransformChanged;
+
+    public GameLoop Loop { get; }
+
+    /// <summary>The objects without a parent, in order.</summary>
+    public IReadOnlyList<SceneObject> Roots => m_Roots;
+
+    internal StepLists Steps { get; } = new();
+
+    public IEnumerable<T> FindAll<T>(bool includeInactive = false) where T : class =>
+        m_Roots.ToArray().SelectMany(root => root.GetComponentsInChildren<T>(includeInactive));
+
+    /// <summary>Finds an object by the names on the way to it, joined by "/".</summary>
+    public SceneObject? Find(string path)
+    {
+        string[] names = path.Split('/', 2);
+        foreach (SceneObject root in m_Roots)
+        {
+            if (root.Name == names[0] && (names.Length == 1 ? root : root.Transform.Find(names[1])?.Owner) is { } found)
+            {
+                return found;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>Puts a scene's objects in the place of all that aren't kept.</summary>
+    public async Task LoadScene(string name)
+    {
+        string file = Resources.FindFile($"scenes/{name}.json") ?? throw new FileNotFoundException($"There is no scene \"{name}\".");
+        SceneFile scene = await Task.Run(() => SceneFile.Read(file));
+        foreach (SceneObject root in m_Roots.Where(r => !r.IsKept).ToArray())
+        {
+            root.DestroyNow();
+        }
+
+        scene.Build(this);
+    }
+
+    internal void DestroyLater(EngineObject obj)
+    {
+        if (!obj.IsDestroyed)
+        {
+            m_Destructions.Add(obj);
+        }
+    }
+
+    internal void RunDestructions()
+    {
+        // What a destruction step destroys in turn goes in the same pass.
+        for (int i = 0; i < m_Destructions.Count; i++)
+        {
+            if (m_Destructions[i] is SceneObject obj)
+            {
+                obj.DestroyNow();
+            }
+            else
+            {
+                ((Component)m_Destructions[i]).DestroyNow();
+            }
+        }
+
+        m_Destructions.Clear();
+    }
+
+    internal void DestroyAll()
+    {
+        while (m_Roots.Count > 0)
+        {
+            m_Roots[^1].DestroyNow();
+        }
+    }
+
+    internal void OnTransformChanged(Transform transform) => TransformChanged?.Invoke(transform);
+
+    internal void AddRoot(SceneObject obj) => m_Roots.Add(obj);
+
+    internal void RemoveRoot(SceneObject obj) => m_Roots.Remove(obj);
+
+    internal int IndexOfRoot(SceneObject obj) => m_Roots.IndexOf(obj);
+
+    internal void MoveRoot(SceneObject obj, int index)
+    {
+        m_Roots.Remove(obj);
+        m_Roots.Insert(Math.Clamp(index, 0, m_Roots.Count), obj);
+    }
+
+    /// <summary>Brings the steps of an object and of all below it in line with what is active now.</summary>
+    internal void RefreshActive(SceneObject obj)
+    {
+        bool active = obj.ActiveSelf && (obj.Transform.Parent?.Owner.ActiveInHierarchy ?? true);
+        if (active != obj.ActiveInHierarchy)
+        {
+            List<SceneObject> changed = ListPool<SceneObject>.Take();
+            SetActive(obj, active, changed);
+            RunActiveSteps(changed, active);
+            ListPool<SceneObject>.Return(changed);
+        }
+    }
+
+    /// <summary>Activates the tops of new objects as one: all are created before the first is enabled.</summary>
+    internal void ActivateNew(IEnumerable<SceneObject> tops)
+    {
+        List<SceneObject> changed = ListPool<SceneObject>.Take();
+        foreach (SceneObject top in tops)
+        {
+            top.MarkActive();
+            if (top.Transform.Parent?.Owner.ActiveInHierarchy ?? true)
+            {
+                SetActive(top, active: true, changed);
+            }
+        }
+
+        RunActiveSteps(changed, active: true);
+        ListPool<SceneObject>.Return(changed);
+    }
+
+    private static void SetActive(SceneObject obj, bool active, List<SceneObject> changed)
+    {
+        if (obj.ActiveInHierarchy == active || (active && !obj.ActiveSelf))
+        {
+            return;
+        }
+
+        obj.ActiveInHierarchy = active;
+        changed.Add(obj);
+        foreach (Transform child in obj.Transform.Children)
+        {
+            SetActive(child.Owner, active, changed);
+        }
+    }
+
+    // Steps may add components and children; what they add runs its own steps at once.
+    private static void RunActiveSteps(List<SceneObject> changed, bool active)
+    {
+        if (!active)
+        {
+            foreach (SceneObject obj in changed)
+            {
+                for (int i = 0; i < obj.Components.Count; i++)
+                {
+                    obj.Components[i].TryDisable();
+                    obj.Components[i].StopRoutines();
+                }
+            }
+
+            return;
+        }
+
+        foreach (SceneObject obj in changed)
+        {
+            for (int i = 0; i < obj.Components.Count; i++)
+            {
+                obj.Components[i].TryCreate();
+            }
+        }
+
+        foreach (SceneObject obj in changed)
+        {
+            for (int i = 0; i < obj.Components.Count; i++)
+            {
+                obj.Components[i].TryEnable();
+            }
+        }
+    }
+}

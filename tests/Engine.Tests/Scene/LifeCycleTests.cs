@@ -1,0 +1,147 @@
+using Engine;
+
+namespace Engine.Tests.Scene;
+
+public sealed class LifeCycleTests : IDisposable
+{
+    private const string SceneText = """
+        {
+          "objects": [
+            {
+              "name": "Root",
+              "components": [{ "type": "Recorder", "m_Label": "root", "m_Friend": "Root/Child:Recorder", "m_Outside": "#Other" }],
+              "children": [
+                { "name": "Child", "components": [{ "type": "Recorder", "m_Label": "child", "m_Friend": "#Root:Recorder" }] },
+                { "name": "Hidden", "active": false, "components": [{ "type": "Recorder", "m_Label": "hidden" }] }
+              ]
+            },
+            { "name": "Other" }
+          ]
+        }
+        """;
+
+    private readonly GameLoop m_Loop = new();
+
+    public LifeCycleTests() => Recorder.Steps.Clear();
+
+    public void Dispose() => m_Loop.Dispose();
+
+    [Fact]
+    public void Steps_run_in_order_over_load_clone_hide_and_destruction()
+    {
+        SceneFile.Parse(SceneText, "test").Build(m_Loop.World);
+        Expect("root create, child create, root enable, child enable");
+
+        m_Loop.RunFrame(0.1f);
+        Expect("root start, child start, root frame, child frame, root late, child late");
+
+        SceneObject root = m_Loop.World.Find("Root")!;
+        root.Transform.Find("Hidden")!.Owner.SetActive(true);
+        Expect("hidden create, hidden enable");
+
+        root.SetActive(false);
+        Expect("root disable, child disable, hidden disable");
+        m_Loop.RunFrame(0.1f);
+        Expect("");
+
+        SceneObject copy = root.Clone();
+        copy.GetComponent<Recorder>()!.Label = "copy";
+        copy.Transform.Find("Hidden")!.Owner.Destroy();
+        copy.SetActive(true);
+        Expect("copy create, child create, hidden create, copy enable, child enable, hidden enable");
+        var recorder = copy.GetComponent<Recorder>()!;
+        Assert.Same(copy.Transform.Find("Child")!.Owner, recorder.Friend!.Owner);
+        Assert.Same(m_Loop.World.Find("Other"), recorder.Outside);
+
+        SceneObject hidden = copy.Transform.Find("Hidden")!.Owner;
+        m_Loop.RunFrame(0.1f);
+        Expect("copy start, child start, hidden start, copy frame, child frame, hidden frame, copy late, child late, hidden late, hidden disable, hidden destroy");
+        Assert.False(hidden.IsAlive());
+
+        copy.DestroyNow();
+        Expect("copy disable, child disable, copy destroy, child destroy");
+
+        root.DestroyNow();
+        Expect("root destroy, child destroy, hidden destroy");
+    }
+
+    [Fact]
+    public void A_component_that_was_never_active_sees_no_step()
+    {
+        SceneFile.Parse(SceneText, "test").Build(m_Loop.World);
+        Recorder.Steps.Clear();
+        m_Loop.World.Find("Root")!.Transform.Find("Hidden")!.Owner.DestroyNow();
+        Expect("");
+    }
+
+    [Fact]
+    public void A_faulty_step_stops_neither_the_frame_nor_the_others()
+    {
+        var faults = new List<ConsoleMessage>();
+        EngineConsole.Written += faults.Add;
+        new SceneObject("Bad", typeof(Faulty));
+        new SceneObject("Good", typeof(Recorder));
+        m_Loop.RunFrame(0.1f);
+        EngineConsole.Written -= faults.Add;
+
+        Assert.Contains("frame", string.Join(",", Recorder.Steps));
+        Assert.Equal([ConsoleLevel.Exception, ConsoleLevel.Exception], faults.Select(f => f.Level));
+    }
+
+    [Theory]
+    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Lable": "x" }] }] }""", "$.objects[0].components[0]: Recorder has no field \"m_Lable\"")]
+    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Nothing" }] }] }""", "There is no type \"Nothing\"")]
+    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Friend": "B" }] }] }""", "$.objects[0].components[0].m_Friend: \"m_Friend\" can't be read as Recorder. There is no Recorder \"B\".")]
+    [InlineData("""{ "objects": [{ "name": "A", "colour": 1 }] }""", "Scene objects have no \"colour\"")]
+    [InlineData("""{ "objects": [""", "test: ")]
+    public void An_error_in_a_scene_file_names_its_place_and_leaves_nothing_behind(string text, string message)
+    {
+        var error = Assert.Throws<FormatException>(() => SceneFile.Parse(text, "test").Build(m_Loop.World));
+        Assert.StartsWith("test", error.Message);
+        Assert.Contains(message, error.Message);
+        Assert.Empty(m_Loop.World.Roots);
+    }
+
+    private static void Expect(string steps)
+    {
+        Assert.Equal(steps, string.Join(", ", Recorder.Steps));
+        Recorder.Steps.Clear();
+    }
+
+    private sealed class Faulty : Component
+    {
+        protected override void OnCreate() => throw new InvalidOperationException("create");
+
+        protected override void OnFrame() => throw new InvalidOperationException("frame");
+    }
+}
+
+public sealed class Recorder : Component
+{
+    public static readonly List<string> Steps = [];
+
+    [Stored("m_Label")]
+    public string Label = "";
+
+    [Stored("m_Friend")]
+    public Recorder? Friend;
+
+    [Stored("m_Outside")]
+    public SceneObject? Outside;
+
+    protected override void OnCreate() => Write("create");
+
+    protected override void OnEnable() => Write("enable");
+
+    protected override void OnStart() => Write("start");
+
+    protected override void OnFrame() => Write("frame");
+
+    protected override void OnLateFrame() => Write("late");
+
+    protected override void OnDisable() => Write("disable");
+
+    protected override void OnDestroy() => Write("destroy");
+
+    private void Write(string step) => Steps.Add($"{Label} {step}");
+}
