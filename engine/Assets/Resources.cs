@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Engine.Graphics;
 
 namespace Engine;
 
@@ -11,6 +12,10 @@ public static class Resources
     private static readonly List<(Type Type, string Extension, Func<Type, string, EngineObject> Load)> s_Loaders =
     [
         (typeof(ConfigurationAsset), ".json", ReadConfiguration),
+        (typeof(Texture2D), ".png", (_, file) => Texture2D.FromPicture(File.ReadAllBytes(file), file)),
+        (typeof(Sprite), ".png", (_, file) => new Sprite(Texture2D.FromPicture(File.ReadAllBytes(file), file))),
+        (typeof(Shader), ".glsl", (_, file) => Shader.FromGlsl(file, File.ReadAllText(file))),
+        (typeof(Shader), ".sksl", (_, file) => Shader.FromUiFilter(file, File.ReadAllText(file))),
     ];
 
     /// <summary>Looks there before the folders known so far.</summary>

@@ -1,0 +1,204 @@
+using System.Numerics;
+using Engine.Graphics;
+using Engine.Input;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Engine.Desktop;
+
+/// <summary>A native window with an OpenGL context that the cameras and the UI's canvas share.</summary>
+public sealed unsafe class DesktopWindow : Display
+{
+    private readonly SDL_Window* m_Window;
+    private readonly SDL_GLContextState* m_GlContext;
+    private readonly GraphicsDevice m_Graphics;
+    private readonly GRContext m_Skia;
+    private readonly DesktopEvents m_Events = new();
+    private SKSurface? m_Surface;
+    private Vector2 m_Size;
+    private bool m_IsExposed = true;
+    private bool m_IsPainted;
+
+    /// <param name="title">Shown by the desktop.</param>
+    /// <param name="width">In the desktop's units; the size in pixels follows from the display's density.</param>
+    /// <param name="height">As the width.</param>
+    /// <param name="isVisible">False for a context that only draws into textures.</param>
+    public DesktopWindow(string title, int width, int height, bool isVisible = true)
+    {
+        // The window draws a composition itself, and a touch must not arrive as a mouse too.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        Check(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "start the desktop's video system");
+        try
+        {
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_FORWARD_COMPATIBLE_FLAG);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+
+            var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+            if (!isVisible)
+            {
+                flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+            }
+            m_Window = SDL_CreateWindow(title, width, height, flags);
+            Check(m_Window != null, "open a window");
+            m_GlContext = SDL_GL_CreateContext(m_Window);
+            Check(m_GlContext != null, "get an OpenGL 3.3 context");
+            SDL_GL_SetSwapInterval(1);
+
+            m_Graphics = new GraphicsDevice(name => SDL_GL_GetProcAddress(name));
+            // An X11 session has the egl entry points too, and Skia crashes on them.
+            using var glInterface = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+            m_Skia = GRContext.CreateGl(glInterface) ?? throw new InvalidOperationException("The UI can't draw with this OpenGL driver.");
+            Clipboard.Connect(() => SDL_GetClipboardText() ?? "", text => SDL_SetClipboardText(text));
+            MeasureSize();
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    public override Vector2 Size => m_Size;
+
+    public override float Scale => SDL_GetWindowDisplayScale(m_Window);
+
+    public override GraphicsDevice Graphics => m_Graphics;
+
+    public override bool NeedsPaint => m_IsExposed || m_Graphics.HasDrawnToScreen;
+
+    /// <summary>The person wants to close the window; nothing closes it by itself.</summary>
+    public bool IsCloseRequested { get; private set; }
+
+    public override void PumpEvents(UserInput input)
+    {
+        SDL_Event source;
+        while (SDL_PollEvent(&source))
+        {
+            switch (source.Type)
+            {
+                case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                    MeasureSize();
+                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+                    m_IsExposed = true;
+                    break;
+                case SDL_EventType.SDL_EVENT_QUIT:
+                case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                    IsCloseRequested = true;
+                    break;
+                default:
+                    if (m_Events.Translate(source, m_Size, SDL_GetWindowPixelDensity(m_Window)) is { } translated)
+                    {
+                        input.Report(translated);
+                    }
+                    break;
+            }
+        }
+    }
+
+    public override void Paint(Action<SKCanvas> painter)
+    {
+        m_Skia.ResetContext();
+        m_Surface ??= CreateSurface();
+        var canvas = m_Surface.Canvas;
+        if (!m_Graphics.HasDrawnToScreen)
+        {
+            canvas.Clear(SKColors.Black);
+        }
+        canvas.Save();
+        try
+        {
+            painter(canvas);
+        }
+        finally
+        {
+            canvas.RestoreToCount(1);
+            m_Surface.Flush();
+            m_Skia.Submit(false);
+            m_Graphics.ForgetState();
+        }
+
+        m_IsPainted = true;
+    }
+
+    public override void Present()
+    {
+        if (!m_IsPainted && !m_Graphics.HasDrawnToScreen)
+        {
+            return;
+        }
+        SDL_GL_SwapWindow(m_Window);
+        m_IsPainted = false;
+        m_IsExposed = false;
+        m_Graphics.EndFrame();
+    }
+
+    public override void StartTextInput(Rect caret)
+    {
+        var density = SDL_GetWindowPixelDensity(m_Window);
+        var area = new SDL_Rect
+        {
+            x = (int)(caret.X / density),
+            y = (int)((m_Size.Y - caret.Y - caret.Height) / density),
+            w = Math.Max(1, (int)(caret.Width / density)),
+            h = Math.Max(1, (int)(caret.Height / density)),
+        };
+        SDL_SetTextInputArea(m_Window, &area, 0);
+        SDL_StartTextInput(m_Window);
+    }
+
+    public override void StopTextInput() => SDL_StopTextInput(m_Window);
+
+    public override void Dispose()
+    {
+        Clipboard.Disconnect();
+        m_Surface?.Dispose();
+        m_Skia?.Dispose();
+        m_Graphics?.Dispose();
+        if (m_GlContext != null)
+        {
+            SDL_GL_DestroyContext(m_GlContext);
+        }
+        if (m_Window != null)
+        {
+            SDL_DestroyWindow(m_Window);
+        }
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    private void MeasureSize()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(m_Window, &width, &height);
+        m_Size = new Vector2(width, height);
+        m_Graphics.ScreenWidth = width;
+        m_Graphics.ScreenHeight = height;
+        m_Surface?.Dispose();
+        m_Surface = null;
+        m_IsExposed = true;
+    }
+
+    private SKSurface CreateSurface()
+    {
+        const uint rgba8 = 0x8058;
+        using var target = new GRBackendRenderTarget((int)m_Size.X, (int)m_Size.Y, 0, 8, new GRGlFramebufferInfo(0, rgba8));
+        return SKSurface.Create(m_Skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
+            ?? throw new InvalidOperationException("The UI can't draw into this window.");
+    }
+
+    private static void Check(bool success, string what)
+    {
+        if (!success)
+        {
+            throw new InvalidOperationException($"Couldn't {what}: {SDL_GetError()}");
+        }
+    }
+}

@@ -1,0 +1,4 @@
+namespace Engine.Graphics;
+
+/// <summary>A compiled pass.</summary>
+internal sealed class GpuProgram;

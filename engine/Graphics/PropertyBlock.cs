@@ -1,0 +1,140 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// Values for shader properties, by number. A renderer's or a draw's own values go before its material's,
+/// and those before the global ones. Setting copies; cleared space is used again.
+/// </summary>
+public sealed class PropertyBlock
+{
+    private Entry[] m_Entries = [];
+    private int m_Count;
+
+    public bool IsEmpty => m_Count == 0;
+
+    public void SetFloat(int id, float value) => Set(id, 1, new ReadOnlySpan<float>(ref value));
+
+    public void SetVector(int id, Vector4 value) => Set(id, 4, MemoryMarshal.Cast<Vector4, float>(new ReadOnlySpan<Vector4>(ref value)));
+
+    public void SetColor(int id, Color value) => SetVector(id, new Vector4(value.R, value.G, value.B, value.A));
+
+    public void SetMatrix(int id, in Matrix4x4 value) => Set(id, 16, MemoryMarshal.Cast<Matrix4x4, float>(new ReadOnlySpan<Matrix4x4>(in value)));
+
+    /// <summary>In an instanced draw, one value for each instance.</summary>
+    public void SetFloatArray(int id, ReadOnlySpan<float> values) => Set(id, 1, values);
+
+    /// <inheritdoc cref="SetFloatArray"/>
+    public void SetVectorArray(int id, ReadOnlySpan<Vector4> values) => Set(id, 4, MemoryMarshal.Cast<Vector4, float>(values));
+
+    /// <summary>No texture leaves the slot to the material, or to white.</summary>
+    public void SetTexture(int id, Texture? value)
+    {
+        ref var entry = ref Take(id);
+        entry.Texture = value;
+        entry.Length = 0;
+    }
+
+    public float GetFloat(int id) => Find(id, out _) is { Length: > 0 } values ? values[0] : 0;
+
+    public Vector4 GetVector(int id) => Find(id, out _) is { Length: >= 4 } values ? new Vector4(values) : default;
+
+    public Texture? GetTexture(int id)
+    {
+        foreach (ref readonly var entry in Entries)
+        {
+            if (entry.Id == id)
+            {
+                return entry.Texture;
+            }
+        }
+        return null;
+    }
+
+    public void Clear()
+    {
+        foreach (ref var entry in m_Entries.AsSpan(0, m_Count))
+        {
+            entry.Texture = null;
+        }
+        m_Count = 0;
+    }
+
+    public void CopyFrom(PropertyBlock source)
+    {
+        Clear();
+        foreach (ref readonly var entry in source.Entries)
+        {
+            if (entry.Length == 0)
+            {
+                SetTexture(entry.Id, entry.Texture);
+            }
+            else
+            {
+                Set(entry.Id, entry.Width, entry.Values);
+            }
+        }
+    }
+
+    internal ReadOnlySpan<Entry> Entries => m_Entries.AsSpan(0, m_Count);
+
+    /// <param name="id">The property.</param>
+    /// <param name="width">How many numbers make one value.</param>
+    /// <returns>All its numbers; nothing when it isn't set.</returns>
+    internal ReadOnlySpan<float> Find(int id, out int width)
+    {
+        foreach (ref readonly var entry in Entries)
+        {
+            if (entry.Id == id)
+            {
+                width = entry.Width;
+                return entry.Values;
+            }
+        }
+        width = 0;
+        return default;
+    }
+
+    private void Set(int id, int width, ReadOnlySpan<float> values)
+    {
+        ref var entry = ref Take(id);
+        entry.Texture = null;
+        entry.Width = width;
+        entry.Length = values.Length;
+        if (entry.Numbers is null || entry.Numbers.Length < values.Length)
+        {
+            entry.Numbers = new float[values.Length];
+        }
+        values.CopyTo(entry.Numbers);
+    }
+
+    private ref Entry Take(int id)
+    {
+        for (var i = 0; i < m_Count; i++)
+        {
+            if (m_Entries[i].Id == id)
+            {
+                return ref m_Entries[i];
+            }
+        }
+        if (m_Count == m_Entries.Length)
+        {
+            Array.Resize(ref m_Entries, Math.Max(4, m_Count * 2));
+        }
+        ref var entry = ref m_Entries[m_Count++];
+        entry.Id = id;
+        return ref entry;
+    }
+
+    internal struct Entry
+    {
+        public int Id;
+        public int Width;
+        public int Length;
+        public float[]? Numbers;
+        public Texture? Texture;
+
+        public readonly ReadOnlySpan<float> Values => Numbers.AsSpan(0, Length);
+    }
+}

@@ -1,0 +1,55 @@
+using SkiaSharp;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// How surfaces are coloured: on the graphics device by GLSL passes, in the UI by a filter over the picture's colours.
+/// A shader asset is one or the other.
+/// </summary>
+public sealed class Shader : EngineObject
+{
+    private readonly string[] m_Keywords;
+
+    private Shader(string name, ShaderSource source)
+    {
+        Name = name;
+        Source = source.Code;
+        RenderQueue = source.RenderQueue;
+        Passes = source.Passes;
+        m_Keywords = source.Keywords;
+    }
+
+    private Shader(string name, SKColorFilter filter)
+        : this(name, ShaderSource.Empty) => UiFilter = filter;
+
+    /// <summary>Up to 2500 for what covers all behind it, from 2501 for what lets it shine through.</summary>
+    public int RenderQueue { get; }
+
+    /// <summary>What the UI's painter applies to a picture drawn with this shader; none in a GLSL shader.</summary>
+    public SKColorFilter? UiFilter { get; }
+
+    internal IReadOnlyList<ShaderPass> Passes { get; }
+
+    internal string Source { get; }
+
+    internal IReadOnlyList<string> Keywords => m_Keywords;
+
+    /// <param name="name">For messages.</param>
+    /// <param name="text">GLSL 330 with the head that <see cref="ShaderSource"/> tells.</param>
+    /// <exception cref="FormatException">The head is wrong.</exception>
+    public static Shader FromGlsl(string name, string text) => new(name, ShaderSource.Parse(name, text));
+
+    /// <param name="name">For messages.</param>
+    /// <param name="text">A function <c>half4 main(half4 color)</c> from a picture's premultiplied colour to the one shown.</param>
+    /// <exception cref="FormatException">The function doesn't compile.</exception>
+    public static Shader FromUiFilter(string name, string text)
+    {
+        using var effect = SKRuntimeEffect.CreateColorFilter(text, out var errors)
+            ?? throw new FormatException($"UI shader '{name}' doesn't compile: {errors}");
+        return new Shader(name, effect.ToColorFilter());
+    }
+
+    internal uint MaskOf(string keyword) => Array.IndexOf(m_Keywords, keyword) is >= 0 and var index ? 1u << index : 0;
+
+    protected override void OnDestroy() => UiFilter?.Dispose();
+}

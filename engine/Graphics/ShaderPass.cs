@@ -1,0 +1,28 @@
+namespace Engine.Graphics;
+
+internal enum BlendMode
+{
+    Off,
+    Alpha,
+    Premultiplied,
+    Additive,
+}
+
+/// <summary>One way to draw a shader's surfaces; the pipeline chooses passes by their tags.</summary>
+internal sealed class ShaderPass
+{
+    public required string Tag { get; init; }
+
+    public BlendMode Blend { get; init; }
+
+    /// <summary>Hidden by nearer surfaces.</summary>
+    public bool TestsDepth { get; init; } = true;
+
+    /// <summary>Hides farther surfaces that are drawn later.</summary>
+    public bool WritesDepth { get; init; } = true;
+
+    public bool WritesColor { get; init; } = true;
+
+    /// <summary>One compiled program for each set of keywords in use.</summary>
+    public Dictionary<uint, GpuProgram> Programs { get; } = [];
+}

@@ -1,0 +1,34 @@
+namespace Engine.Graphics;
+
+public enum FilterMode
+{
+    Point,
+    Bilinear,
+}
+
+public enum WrapMode
+{
+    Repeat,
+    Clamp,
+}
+
+/// <summary>A picture that shaders read. Row 0 is the bottom row, as everywhere.</summary>
+public abstract class Texture : EngineObject
+{
+    public abstract int Width { get; }
+
+    public abstract int Height { get; }
+
+    public FilterMode FilterMode { get; set; } = FilterMode.Bilinear;
+
+    public WrapMode WrapMode { get; set; } = WrapMode.Clamp;
+
+    /// <summary>Its copy on the graphics device, made when it is first drawn.</summary>
+    internal GpuResource? Gpu { get; set; }
+
+    protected override void OnDestroy()
+    {
+        Gpu?.Release();
+        Gpu = null;
+    }
+}

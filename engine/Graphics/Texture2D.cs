@@ -1,0 +1,87 @@
+using SkiaSharp;
+
+namespace Engine.Graphics;
+
+public enum TextureFormat
+{
+    /// <summary>Four bytes a texel, colours premultiplied by alpha.</summary>
+    Rgba32,
+
+    /// <summary>Four 16-bit floats a texel, taken as they are.</summary>
+    RgbaHalf,
+}
+
+/// <summary>A picture in memory, for the UI's painter and the graphics device alike.</summary>
+public sealed class Texture2D : Texture
+{
+    /// <param name="width">In texels.</param>
+    /// <param name="height">In texels.</param>
+    /// <param name="format">What a texel is made of.</param>
+    /// <param name="texels">Row by row from the bottom, without gaps.</param>
+    public Texture2D(int width, int height, TextureFormat format, ReadOnlySpan<byte> texels)
+    {
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
+        var info = new SKImageInfo(width, height, format == TextureFormat.Rgba32 ? SKColorType.Rgba8888 : SKColorType.RgbaF16, SKAlphaType.Premul);
+        if (texels.Length != info.BytesSize64)
+        {
+            throw new ArgumentException($"A {width} x {height} texture of format {format} needs {info.BytesSize64} bytes, not {texels.Length}.", nameof(texels));
+        }
+        var topDown = new byte[texels.Length];
+        CopyFlipped(texels, topDown, info.RowBytes);
+        Format = format;
+        Image = SKImage.FromPixelCopy(info, topDown);
+    }
+
+    private Texture2D(SKImage image) => Image = image;
+
+    public override int Width => Image.Width;
+
+    public override int Height => Image.Height;
+
+    public TextureFormat Format { get; }
+
+    /// <summary>What the UI's painter draws.</summary>
+    public SKImage Image { get; }
+
+    /// <param name="picture">PNG, JPEG, WebP or GIF data.</param>
+    /// <param name="name">For messages.</param>
+    /// <exception cref="InvalidDataException">The data is no picture, or a broken one.</exception>
+    public static Texture2D FromPicture(ReadOnlySpan<byte> picture, string name = "")
+    {
+        using var data = SKData.CreateCopy(picture);
+        using var codec = SKCodec.Create(data) ?? throw new InvalidDataException($"The data of texture '{name}' is not a picture.");
+        var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        using var pixels = new SKBitmap(info);
+        var result = codec.GetPixels(info, pixels.GetPixels());
+        if (result != SKCodecResult.Success)
+        {
+            throw new InvalidDataException($"The picture of texture '{name}' is damaged: {result}.");
+        }
+        pixels.SetImmutable();
+        return new Texture2D(SKImage.FromBitmap(pixels)) { Name = name };
+    }
+
+    /// <summary>Its texels from the bottom row up, as the graphics device takes them.</summary>
+    internal byte[] CopyTexels()
+    {
+        using var pixels = Image.PeekPixels();
+        var texels = new byte[pixels.BytesSize];
+        CopyFlipped(pixels.GetPixelSpan<byte>(), texels, pixels.RowBytes);
+        return texels;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        Image.Dispose();
+    }
+
+    private static void CopyFlipped(ReadOnlySpan<byte> source, Span<byte> target, int rowBytes)
+    {
+        for (var offset = 0; offset < source.Length; offset += rowBytes)
+        {
+            source.Slice(offset, rowBytes).CopyTo(target[(source.Length - offset - rowBytes)..]);
+        }
+    }
+}
