@@ -16,7 +16,7 @@ public static partial class TimeUtil
 
     private static DateTime UtcNow => Clock.GetUtcNow().UtcDateTime;
 
-    private static DateTime Now => UtcNow.ToLocalTime();
+    internal static DateTime Now => UtcNow.ToLocalTime();
 
     public static DateTime GetStartTime() => StartTime;
 

@@ -1,0 +1,139 @@
+using System.Globalization;
+
+namespace zorv.utils;
+
+/// <summary>
+/// The parts of a connection address with one or more hosts: schema://user:password@host:port,host/path?key=value.
+/// Nothing is decoded.
+/// </summary>
+public class UrlParser
+{
+    public const string SCHEMA_GAP = "://";
+    public const string USERPASS_GAP = "@";
+    public const string PATH_GAP = "/";
+    public const string OPT_GAP = "?";
+    public const char OPTSUB_GAP = '&';
+
+    public string Schema { get; private set; } = "";
+
+    public string? UserName { get; private set; }
+
+    public string? Password { get; private set; }
+
+    public List<Host> Hosts { get; private set; } = [];
+
+    /// <summary>With the "/" it begins with.</summary>
+    public string? Path { get; private set; }
+
+    public Dictionary<string, string> Options { get; } = [];
+
+    /// <summary>The options with their keys in lower case.</summary>
+    public Dictionary<string, string> OptionsLower { get; } = [];
+
+    public static UrlParser Parse(string uri)
+    {
+        var gap = uri.IndexOf(SCHEMA_GAP, StringComparison.Ordinal);
+        if (gap < 1)
+            throw Error("schema error, invalid uri ", uri);
+        var parser = new UrlParser { Schema = uri[..gap] };
+        var rest = uri[(gap + SCHEMA_GAP.Length)..];
+
+        // The first "@" counts, even behind the hosts.
+        if (Cut(ref rest, USERPASS_GAP, out var behindUser))
+        {
+            parser.SetUser(rest, uri);
+            rest = behindUser;
+        }
+
+        if (Cut(ref rest, OPT_GAP, out var query))
+            parser.SetOptions(query, uri);
+        if (Cut(ref rest, PATH_GAP, out var path))
+            parser.Path = PATH_GAP + path;
+        parser.Hosts = rest.Split(',').Select(host => ParseHost(host, uri)).ToList();
+        return parser;
+    }
+
+    public static string BuildUrl(UrlParser cs) =>
+        BuildUrl(cs.Schema, cs.UserName, cs.Password, [.. cs.Hosts.Select(host => host.ToString())], cs.Path, cs.Options);
+
+    public static string BuildUrl(
+        string schema, string? user, string? passwd, string[] hosts, string? path, IDictionary<string, string>? args)
+    {
+        Args.Verify(hosts is { Length: > 0 } && !StringUtil.IsEmpty(schema), "url format error");
+        var userPart = StringUtil.IsEmpty(user) && StringUtil.IsEmpty(passwd) ? "" : $"{user}:{passwd}{USERPASS_GAP}";
+        var query = args is { Count: > 0 }
+            ? OPT_GAP + string.Join(OPTSUB_GAP, args.Select(arg => $"{arg.Key}={arg.Value}"))
+            : "";
+        return schema + SCHEMA_GAP + userPart + string.Join(',', hosts!) + path + query;
+    }
+
+    public string GetHostStr() => string.Join(',', Hosts);
+
+    private static bool Cut(ref string text, string gap, out string behind)
+    {
+        var index = text.IndexOf(gap, StringComparison.Ordinal);
+        behind = index < 0 ? "" : text[(index + gap.Length)..];
+        if (index >= 0)
+            text = text[..index];
+        return index >= 0;
+    }
+
+    private static Host ParseHost(string text, string uri) => text.Split(':') switch
+    {
+        [var ip] => new Host(ip, null),
+        [var ip, var port] => new Host(ip, int.Parse(port, CultureInfo.InvariantCulture)),
+        _ => throw Error("host and port error, invalid uri ", uri),
+    };
+
+    private static Exception Error(string message, string uri)
+    {
+        // Messages end up in logs: no user and password in them. A password may hold an "@" itself.
+        var userEnd = uri.LastIndexOf(USERPASS_GAP, StringComparison.Ordinal);
+        if (userEnd < 0)
+            return new Exception(message + uri);
+        var gap = uri.IndexOf(SCHEMA_GAP, StringComparison.Ordinal);
+        var userStart = gap < 0 || gap > userEnd ? 0 : gap + SCHEMA_GAP.Length;
+        return new Exception($"{message}{uri[..userStart]}***{uri[userEnd..]}");
+    }
+
+    private void SetUser(string text, string uri)
+    {
+        var parts = text.Split(':');
+        if (parts.Length > 2)
+            throw Error("username and pass error, invalid uri  ", uri);
+        UserName = parts[0];
+        Password = parts.ElementAtOrDefault(1);
+    }
+
+    private void SetOptions(string query, string uri)
+    {
+        foreach (var option in query.Split(OPTSUB_GAP, StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (option.Split('=') is not [var key, var value])
+                throw Error("options parse error, invalid uri ", uri);
+            if (!Options.TryAdd(key, value) || !OptionsLower.TryAdd(key.ToLowerInvariant(), value))
+                throw Error("options duplicate error, invalid uri ", uri);
+        }
+    }
+
+    public class Host
+    {
+        public Host()
+        {
+        }
+
+        public Host(string ip, int? port)
+        {
+            Ip = ip;
+            Port = port;
+        }
+
+        /// <summary>Any host text, not only an address.</summary>
+        public string Ip { get; set; } = "";
+
+        public int? Port { get; set; }
+
+        public override string ToString() =>
+            Port is { } port ? Ip + ":" + port.ToString(CultureInfo.InvariantCulture) : Ip;
+    }
+}
