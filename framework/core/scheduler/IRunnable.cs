@@ -1,0 +1,6 @@
+namespace zorv.scheduler;
+
+public interface IRunnable
+{
+    void Run();
+}

@@ -1,0 +1,3 @@
+namespace zorv.scheduler;
+
+public delegate void Runnable();

@@ -1,0 +1,71 @@
+using System.Collections.Concurrent;
+using zorv.log;
+using zorv.utils;
+
+namespace zorv.scheduler;
+
+/// <summary>Runs commands one after the other on a thread of its own. A stopped executor stays stopped.</summary>
+public class SingleThreadExecutor(string name) : IExecutor
+{
+    private const int StopTimeoutMs = 5000;
+
+    private static readonly FieldLogger log = new(nameof(SingleThreadExecutor));
+
+    private readonly BlockingCollection<Runnable> tasks = [];
+    private Thread? worker;
+    private volatile bool stop;
+
+    public void Start()
+    {
+        Args.Verify(worker is null, "thread executor already started");
+        log.Info().With("name", name).Log("thread executor start begin");
+        worker = new Thread(Work) { Name = name, IsBackground = true };
+        worker.Start();
+        log.Info().With("name", name).Log("thread executor start finish");
+    }
+
+    /// <returns>False once the executor was stopped.</returns>
+    public bool Execute(Runnable cmd) => !stop && tasks.TryAdd(cmd);
+
+    /// <inheritdoc cref="Execute(Runnable)"/>
+    public bool Execute(IRunnable cmd) => Execute(cmd.Run);
+
+    /// <summary>Lets the running command finish, unless it waits for something, and drops those in the queue.</summary>
+    public void Stop()
+    {
+        Thread running = worker ?? throw new NullReferenceException("thread executor not started");
+        log.Info().With("name", name).Log("thread executor stop begin");
+        stop = true;
+        running.Interrupt();
+        running.Join(StopTimeoutMs);
+        log.Info().With("name", name).Log("thread executor stop end");
+    }
+
+    private void Work()
+    {
+        while (!stop)
+        {
+            try
+            {
+                tasks.Take()();
+            }
+            catch (Exception e)
+            {
+                LogFailure(e);
+            }
+        }
+    }
+
+    private void LogFailure(Exception e)
+    {
+        try
+        {
+            log.Warn().With("thread", name).With(e).Log("task run exception");
+        }
+        catch (ThreadInterruptedException)
+        {
+            // Stop's interruption comes once, and may come only now, while the log waits for a lock.
+            log.Warn().With("thread", name).With(e).Log("task run exception");
+        }
+    }
+}

@@ -1,0 +1,3 @@
+namespace zorv.codec;
+
+public delegate bool Validater(object obj);

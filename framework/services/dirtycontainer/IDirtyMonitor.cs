@@ -1,0 +1,6 @@
+namespace zorv.dirtycontainer;
+
+public interface IDirtyMonitor
+{
+    void MarkDirty();
+}

@@ -1,0 +1,6 @@
+namespace zorv.dirtycontainer;
+
+public interface IEquals<T>
+{
+    bool IsEquals(T t);
+}

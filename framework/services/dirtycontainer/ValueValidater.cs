@@ -1,0 +1,4 @@
+namespace zorv.dirtycontainer;
+
+/// <summary>True accepts the value.</summary>
+public delegate bool ValueValidater<T>(T t);

@@ -1,0 +1,71 @@
+using System.Reflection;
+using System.Runtime.ExceptionServices;
+using Castle.DynamicProxy;
+
+namespace zorv.ioc;
+
+/// <summary>
+/// Wraps configuration classes so that each <see cref="BeanAttribute"/> method yields one object, whoever calls it.
+/// </summary>
+public static class ConfigurationBeanProxy
+{
+    private static readonly ProxyGenerator generator = new();
+
+    /// <summary>Makes configuration objects of a class.</summary>
+    public static Func<object> MakeFactory(Type tp)
+    {
+        if (!tp.IsPublic)
+        {
+            throw new Exception($"configuration class [{tp.Name}] must be public class");
+        }
+
+        return () =>
+        {
+            try
+            {
+                return generator.CreateClassProxy(tp, new ConfigurationInterceptor(tp));
+            }
+            catch (TargetInvocationException e) when (e.InnerException is not null)
+            {
+                // The class's own failure is of interest, not the way it was called.
+                ExceptionDispatchInfo.Throw(e.InnerException);
+                throw;
+            }
+        };
+    }
+
+    /// <summary>Whether a proxy can step in before the method, and one object can answer all its calls.</summary>
+    internal static bool IsBeanMethod(MethodInfo method) =>
+        method.IsVirtual && !method.IsFinal && method.GetParameters().Length == 0;
+
+    private sealed class ConfigurationInterceptor(Type baseType) : IInterceptor
+    {
+        private readonly Dictionary<MethodInfo, object?> cacheBeans = [];
+
+        public void Intercept(IInvocation invocation)
+        {
+            MethodInfo method = invocation.Method;
+            if (!method.IsDefined(typeof(BeanAttribute), inherit: true))
+            {
+                invocation.Proceed();
+                return;
+            }
+
+            if (!IsBeanMethod(method))
+            {
+                throw new Exception(
+                    $"configuration bean method [{baseType.Name}.{method.Name}] must virtual, no parameters and "
+                    + "return a class object [virtual object()]");
+            }
+
+            if (cacheBeans.TryGetValue(method, out object? bean))
+            {
+                invocation.ReturnValue = bean;
+                return;
+            }
+
+            invocation.Proceed();
+            cacheBeans[method] = invocation.ReturnValue;
+        }
+    }
+}

@@ -1,0 +1,6 @@
+namespace zorv.ioc;
+
+public interface ICondition
+{
+    bool CheckOk(IBeanBuildEnvironment env);
+}

@@ -1,0 +1,8 @@
+namespace zorv.validator;
+
+public class AssertFalse(string message = "") : MemberValidateAttribute(message)
+{
+    public override bool IsValueTypeMatch(Type tp) => tp == typeof(bool);
+
+    public override bool Validate(object? value) => value is false;
+}
