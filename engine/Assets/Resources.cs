@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Engine.Graphics;
+using Engine.Ui;
 
 namespace Engine;
 
@@ -13,7 +14,9 @@ public static class Resources
     [
         (typeof(ConfigurationAsset), ".json", ReadConfiguration),
         (typeof(Texture2D), ".png", (_, file) => Texture2D.FromPicture(File.ReadAllBytes(file), file)),
+        (typeof(Sprite), ".sprite.json", (_, file) => SpriteFile.Load(file)),
         (typeof(Sprite), ".png", (_, file) => new Sprite(Texture2D.FromPicture(File.ReadAllBytes(file), file))),
+        (typeof(Font), ".ttf", (_, file) => Font.FromFile(file)),
         (typeof(Shader), ".glsl", (_, file) => Shader.FromGlsl(file, File.ReadAllText(file))),
         (typeof(Shader), ".sksl", (_, file) => Shader.FromUiFilter(file, File.ReadAllText(file))),
     ];

@@ -5,41 +5,47 @@ namespace Engine.Input;
 /// <summary>What the person did since the last frame, as events in their order and as the touches they leave.</summary>
 public sealed class UserInput
 {
-    private readonly List<InputEvent> _reported = [];
-    private readonly List<InputEvent> _events = [];
-    private readonly List<Touch> _touches = [];
-    private readonly HashSet<int> _liftedAtOnce = [];
-    private readonly HashSet<Key> _heldKeys = [];
-    private int _nextTouchId;
-    private readonly Dictionary<int, int> _touchOfPointer = [];
+    private readonly List<InputEvent> m_Reported = [];
+    private readonly List<InputEvent> m_Events = [];
+    private readonly List<Touch> m_Touches = [];
+    private readonly HashSet<int> m_LiftedAtOnce = [];
+    private readonly HashSet<Key> m_HeldKeys = [];
+    private int m_NextTouchId;
+    private readonly Dictionary<int, int> m_TouchOfPointer = [];
 
     /// <summary>This frame's events, oldest first.</summary>
-    public IReadOnlyList<InputEvent> Events => _events;
+    public IReadOnlyList<InputEvent> Events => m_Events;
 
-    public IReadOnlyList<Touch> Touches => _touches;
+    public IReadOnlyList<Touch> Touches => m_Touches;
 
     /// <summary>Where the pointer was last seen.</summary>
     public Vector2 PointerPosition { get; private set; }
 
-    public bool IsHeld(Key key) => _heldKeys.Contains(key);
+    /// <summary>
+    /// The caret's rectangle in pixels while a control takes text, else null. The window switches the system's
+    /// text input and places the input method's window by it.
+    /// </summary>
+    public Rect? TextCaret { get; set; }
+
+    public bool IsHeld(Key key) => m_HeldKeys.Contains(key);
 
     /// <summary>Adds an event to the next frame.</summary>
-    public void Report(in InputEvent input) => _reported.Add(input);
+    public void Report(in InputEvent input) => m_Reported.Add(input);
 
     internal void BeginFrame()
     {
-        _events.Clear();
-        if (_touches.Count > 0)
+        m_Events.Clear();
+        if (m_Touches.Count > 0)
         {
             AgeTouches();
         }
-        if (_reported.Count == 0)
+        if (m_Reported.Count == 0)
         {
             return;
         }
-        _events.AddRange(_reported);
-        _reported.Clear();
-        foreach (ref readonly var input in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(_events))
+        m_Events.AddRange(m_Reported);
+        m_Reported.Clear();
+        foreach (ref readonly var input in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_Events))
         {
             Apply(input);
         }
@@ -47,11 +53,11 @@ public sealed class UserInput
 
     private void AgeTouches()
     {
-        _touches.RemoveAll(touch => touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
-        for (var i = 0; i < _touches.Count; i++)
+        m_Touches.RemoveAll(touch => touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
+        for (var i = 0; i < m_Touches.Count; i++)
         {
-            var lifted = _liftedAtOnce.Remove(_touches[i].Id);
-            _touches[i] = _touches[i] with { Delta = default, Phase = lifted ? TouchPhase.Ended : TouchPhase.Stationary };
+            var lifted = m_LiftedAtOnce.Remove(m_Touches[i].Id);
+            m_Touches[i] = m_Touches[i] with { Delta = default, Phase = lifted ? TouchPhase.Ended : TouchPhase.Stationary };
         }
     }
 
@@ -60,17 +66,17 @@ public sealed class UserInput
         switch (input.Kind)
         {
             case InputEventKind.KeyDown:
-                _heldKeys.Add(input.Key);
+                m_HeldKeys.Add(input.Key);
                 break;
             case InputEventKind.KeyUp:
-                _heldKeys.Remove(input.Key);
+                m_HeldKeys.Remove(input.Key);
                 break;
             case InputEventKind.PointerDown:
                 PointerPosition = input.Position;
                 if (input.Button == PointerButton.Primary)
                 {
-                    _touchOfPointer[input.Pointer] = _nextTouchId;
-                    _touches.Add(new Touch(_nextTouchId++, input.Position, default, TouchPhase.Began));
+                    m_TouchOfPointer[input.Pointer] = m_NextTouchId;
+                    m_Touches.Add(new Touch(m_NextTouchId++, input.Position, default, TouchPhase.Began));
                 }
                 break;
             case InputEventKind.PointerMove:
@@ -80,23 +86,23 @@ public sealed class UserInput
             case InputEventKind.PointerUp when input.Button == PointerButton.Primary:
                 PointerPosition = input.Position;
                 Change(input.Pointer, input.Position, TouchPhase.Ended);
-                _touchOfPointer.Remove(input.Pointer);
+                m_TouchOfPointer.Remove(input.Pointer);
                 break;
             case InputEventKind.PointerCancel:
                 Change(input.Pointer, null, TouchPhase.Cancelled);
-                _touchOfPointer.Remove(input.Pointer);
+                m_TouchOfPointer.Remove(input.Pointer);
                 break;
         }
     }
 
     private void Change(int pointer, Vector2? position, TouchPhase phase)
     {
-        if (!_touchOfPointer.TryGetValue(pointer, out var id))
+        if (!m_TouchOfPointer.TryGetValue(pointer, out var id))
         {
             return;
         }
-        var index = _touches.FindIndex(touch => touch.Id == id);
-        var touch = _touches[index];
+        var index = m_Touches.FindIndex(touch => touch.Id == id);
+        var touch = m_Touches[index];
         var place = position ?? touch.Position;
         var delta = touch.Delta + place - touch.Position;
         if (touch.Phase == TouchPhase.Began)
@@ -104,10 +110,10 @@ public sealed class UserInput
             // Whoever looks only once a frame must still see the touch begin; its end waits for the next frame.
             if (phase != TouchPhase.Moved)
             {
-                _liftedAtOnce.Add(id);
+                m_LiftedAtOnce.Add(id);
             }
             phase = TouchPhase.Began;
         }
-        _touches[index] = touch with { Position = place, Delta = delta, Phase = phase };
+        m_Touches[index] = touch with { Position = place, Delta = delta, Phase = phase };
     }
 }

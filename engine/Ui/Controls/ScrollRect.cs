@@ -1,0 +1,2 @@
+namespace Engine.Ui;
+public class ScrollRect : Component { internal void FollowLayout() { } }

@@ -1,0 +1,201 @@
+using System.Numerics;
+
+namespace Engine.Ui;
+
+/// <summary>How a control shows its state by itself.</summary>
+public enum Transition : byte
+{
+    None,
+    ColorTint,
+}
+
+/// <summary>A control: it takes the pointer and the keyboard, and shows which state it is in.</summary>
+[Requires(typeof(UiTransform))]
+public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
+{
+    [Stored("interactable")]
+    private bool m_Interactable = true;
+
+    [Stored("transition")]
+    private Transition m_Transition = Transition.ColorTint;
+
+    [Stored("colors")]
+    private StateColors m_Colors = new();
+
+    [Stored("navigation")]
+    private Navigation m_Navigation = new();
+
+    [Stored("targetGraphic")]
+    private Graphic? m_TargetGraphic;
+
+    private bool m_IsPressed;
+    private bool m_IsHovered;
+    private bool m_IsSelected;
+
+    public bool Interactable
+    {
+        get => m_Interactable;
+        set
+        {
+            m_Interactable = value;
+            ShowState(instant: false);
+        }
+    }
+
+    public Transition Transition
+    {
+        get => m_Transition;
+        set
+        {
+            if (m_Transition != value && value == Transition.None && m_TargetGraphic.IsAlive())
+            {
+                m_TargetGraphic.CrossFadeColor(Color.White, 0, ignoreTimeScale: true);
+            }
+
+            m_Transition = value;
+            ShowState(instant: true);
+        }
+    }
+
+    public StateColors Colors => m_Colors;
+
+    public Navigation Navigation => m_Navigation;
+
+    /// <summary>What shows the state; the graphic on the same object when nothing else is set.</summary>
+    public Graphic? TargetGraphic
+    {
+        get => m_TargetGraphic;
+        set
+        {
+            m_TargetGraphic = value;
+            ShowState(instant: true);
+        }
+    }
+
+    public UiTransform UiTransform => (UiTransform)Transform;
+
+    protected bool IsPressed => m_IsPressed;
+
+    public bool IsInteractable() => m_Interactable;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (pointer.Button != Input.PointerButton.Primary)
+        {
+            return;
+        }
+
+        if (IsInteractable() && m_Navigation.Mode != NavigationMode.None)
+        {
+            Loop.Ui.Selection.Select(Owner);
+        }
+
+        m_IsPressed = true;
+        ShowState(instant: false);
+    }
+
+    public virtual void OnPointerUp(PointerEvent pointer)
+    {
+        if (pointer.Button == Input.PointerButton.Primary)
+        {
+            m_IsPressed = false;
+            ShowState(instant: false);
+        }
+    }
+
+    public virtual void OnPointerEnter(PointerEvent pointer)
+    {
+        m_IsHovered = true;
+        ShowState(instant: false);
+    }
+
+    public virtual void OnPointerExit(PointerEvent pointer)
+    {
+        m_IsHovered = false;
+        ShowState(instant: false);
+    }
+
+    public virtual void OnSelect()
+    {
+        m_IsSelected = true;
+        ShowState(instant: false);
+    }
+
+    public virtual void OnDeselect()
+    {
+        m_IsSelected = false;
+        ShowState(instant: false);
+    }
+
+    /// <summary>The control that a key of this direction leads to.</summary>
+    public virtual Selectable? FindNext(NavigationDirection direction)
+    {
+        if (m_Navigation.Mode != NavigationMode.Automatic)
+        {
+            return m_Navigation.Mode == NavigationMode.None ? null : m_Navigation.Named(direction);
+        }
+
+        Vector2 way = direction switch
+        {
+            NavigationDirection.Left => -Vector2.UnitX,
+            NavigationDirection.Right => Vector2.UnitX,
+            NavigationDirection.Up => Vector2.UnitY,
+            _ => -Vector2.UnitY,
+        };
+        Vector2 from = UiTransform.ScreenCenter;
+        Selectable? nearest = null;
+        float best = float.MaxValue;
+        foreach (Selectable other in World.FindAll<Selectable>())
+        {
+            if (other == this || !other.IsActiveAndEnabled || !other.IsInteractable() || other.Navigation.Mode == NavigationMode.None)
+            {
+                continue;
+            }
+
+            // What lies aside counts as farther away than what lies ahead.
+            Vector2 distance = other.UiTransform.ScreenCenter - from;
+            float ahead = Vector2.Dot(distance, way);
+            float cost = ahead + (2 * (distance - (way * ahead)).Length());
+            if (ahead > 0.5f && cost < best)
+            {
+                (nearest, best) = (other, cost);
+            }
+        }
+
+        return nearest;
+    }
+
+    protected override void OnCreate()
+    {
+        if (!m_TargetGraphic.IsAlive())
+        {
+            m_TargetGraphic = GetComponent<Graphic>();
+        }
+    }
+
+    protected override void OnEnable() => ShowState(instant: true);
+
+    protected override void OnDisable()
+    {
+        m_IsPressed = m_IsHovered = m_IsSelected = false;
+        if (Loop.Ui.Selection.Selected == Owner)
+        {
+            Loop.Ui.Selection.Select(null);
+        }
+    }
+
+    private void ShowState(bool instant)
+    {
+        if (m_Transition != Transition.ColorTint || !m_TargetGraphic.IsAlive() || !IsActiveAndEnabled)
+        {
+            return;
+        }
+
+        Color color = !m_Interactable ? m_Colors.Disabled
+            : m_IsPressed ? m_Colors.Pressed
+            : m_IsSelected ? m_Colors.Selected
+            : m_IsHovered ? m_Colors.Hovered
+            : m_Colors.Normal;
+        m_TargetGraphic.CrossFadeColor(color, instant ? 0 : m_Colors.FadeSeconds, ignoreTimeScale: true);
+    }
+}

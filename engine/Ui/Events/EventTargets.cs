@@ -1,0 +1,63 @@
+namespace Engine.Ui;
+
+internal static class EventTargets
+{
+    /// <summary>The object itself or the nearest above it with an enabled component of the kind.</summary>
+    public static SceneObject? Nearest<T>(SceneObject? from) where T : class
+    {
+        for (Transform? t = from?.Transform; t != null; t = t.Parent)
+        {
+            if (Takes<T>(t.Owner))
+            {
+                return t.Owner;
+            }
+        }
+
+        return null;
+    }
+
+    public static bool Takes<T>(SceneObject target) where T : class
+    {
+        IReadOnlyList<Component> components = target.Components;
+        for (int i = 0; i < components.Count; i++)
+        {
+            if (components[i] is T && components[i].IsActiveAndEnabled)
+            {
+                return true;
+            }
+        }
+
+        return false;
+    }
+
+    public static void Send<T, TArgument>(SceneObject? target, TArgument argument, Action<T, TArgument> send) where T : class
+    {
+        if (!target.IsAlive())
+        {
+            return;
+        }
+
+        List<T> takers = ListPool<T>.Take();
+        foreach (Component component in target.Components)
+        {
+            if (component is T taker && component.IsActiveAndEnabled)
+            {
+                takers.Add(taker);
+            }
+        }
+
+        foreach (T taker in takers)
+        {
+            try
+            {
+                send(taker, argument);
+            }
+            catch (Exception e)
+            {
+                EngineConsole.Exception(e);
+            }
+        }
+
+        ListPool<T>.Return(takers);
+    }
+}

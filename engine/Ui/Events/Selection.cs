@@ -1,0 +1,75 @@
+using Engine.Input;
+
+namespace Engine.Ui;
+
+/// <summary>Which object has the keyboard, and how keys and a game pad move it on.</summary>
+public sealed class Selection
+{
+    private readonly UserInput m_Input;
+    private SceneObject? m_Selected;
+
+    internal Selection(GameLoop loop) => m_Input = loop.Input;
+
+    public SceneObject? Selected => m_Selected.IsAlive() && m_Selected.ActiveInHierarchy ? m_Selected : null;
+
+    public void Select(SceneObject? target)
+    {
+        if (m_Selected == target)
+        {
+            return;
+        }
+
+        SceneObject? before = m_Selected;
+        m_Selected = target;
+        EventTargets.Send<ISelectTarget, object?>(before, null, static (t, _) => t.OnDeselect());
+        EventTargets.Send<ISelectTarget, object?>(m_Selected, null, static (t, _) => t.OnSelect());
+    }
+
+    internal void Run()
+    {
+        for (int i = 0; i < m_Input.Events.Count; i++)
+        {
+            InputEvent input = m_Input.Events[i];
+            if (input.Kind is InputEventKind.KeyDown or InputEventKind.Text or InputEventKind.Composition && Selected is { } selected && !TakeKey(selected, input) &&
+                input.Kind == InputEventKind.KeyDown)
+            {
+                Navigate(selected, input);
+            }
+        }
+    }
+
+    private static bool TakeKey(SceneObject selected, InputEvent input)
+    {
+        foreach (Component component in selected.Components)
+        {
+            if (component is IKeyTarget target && component.IsActiveAndEnabled && target.OnKey(input))
+            {
+                return true;
+            }
+        }
+
+        return false;
+    }
+
+    private void Navigate(SceneObject selected, in InputEvent input)
+    {
+        if (input.Key is Key.Enter or Key.Space or Key.PadConfirm)
+        {
+            EventTargets.Send<ISubmitTarget, object?>(selected, null, static (t, _) => t.OnSubmit());
+            return;
+        }
+
+        NavigationDirection? direction = input.Key switch
+        {
+            Key.Left => NavigationDirection.Left,
+            Key.Right => NavigationDirection.Right,
+            Key.Up => NavigationDirection.Up,
+            Key.Down => NavigationDirection.Down,
+            _ => null,
+        };
+        if (direction is { } way && selected.GetComponent<Selectable>()?.FindNext(way) is { } next)
+        {
+            Select(next.Owner);
+        }
+    }
+}

@@ -1,0 +1,151 @@
+using System.Numerics;
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Engine.Ui;
+
+/// <summary>What draws something in its object's rectangle, and may take the pointer there.</summary>
+[Requires(typeof(UiTransform))]
+public abstract class Graphic : Component
+{
+    [Stored("color")]
+    private Color m_Color = Color.White;
+
+    [Stored("raycastTarget")]
+    private bool m_RaycastTarget = true;
+
+    [Stored("material")]
+    private Material? m_Material;
+
+    private Color m_Tint = Color.White;
+    private Tween? m_Fade;
+
+    public UiTransform UiTransform => (UiTransform)Transform;
+
+    public Color Color
+    {
+        get => m_Color;
+        set
+        {
+            if (m_Color != value)
+            {
+                m_Color = value;
+                SetVerticesDirty();
+            }
+        }
+    }
+
+    /// <summary>What draws a graphic as it is.</summary>
+    public static Material DefaultMaterial => field ??= new Material(Shader.FromUiFilter("UI", "half4 main(half4 color) { return color; }"));
+
+    /// <summary>Changes how everything that it draws is coloured. None stands for the default.</summary>
+    public Material Material
+    {
+        get => m_Material.IsAlive() ? m_Material : DefaultMaterial;
+        set
+        {
+            if (m_Material != value)
+            {
+                m_Material = value;
+                SetMaterialDirty();
+            }
+        }
+    }
+
+    /// <summary>Whether pointers hit it; what lies behind it then doesn't get them.</summary>
+    public bool RaycastTarget
+    {
+        get => m_RaycastTarget;
+        set => m_RaycastTarget = value;
+    }
+
+    /// <summary>What fades multiply its colour by.</summary>
+    public Color Tint
+    {
+        get => m_Tint;
+        private set
+        {
+            if (m_Tint != value)
+            {
+                m_Tint = value;
+                Painted.IsStale = true;
+                Loop.Ui.MarkChanged();
+            }
+        }
+    }
+
+    /// <summary>What the painter sends its colours through, if anything.</summary>
+    internal SKColorFilter? Filter => m_Material.IsAlive() && m_Material != DefaultMaterial ? m_Material.Shader.UiFilter : null;
+
+    /// <summary>Pixels of a unit, but for what the objects themselves are scaled by.</summary>
+    internal float CanvasScale => Owner.GetComponentInParent<Canvas>()?.ScaleFactor ?? 1;
+
+    internal UiMesh Mesh { get; } = new();
+
+    internal PaintedState Painted { get; } = new();
+
+    public void CrossFadeAlpha(float alpha, float seconds, bool ignoreTimeScale) => CrossFadeColor(Tint.WithAlpha(alpha), seconds, ignoreTimeScale);
+
+    public void CrossFadeColor(Color tint, float seconds, bool ignoreTimeScale)
+    {
+        m_Fade?.Kill();
+        if (seconds <= 0)
+        {
+            Tint = tint;
+        }
+        else if (Tint != tint)
+        {
+            Color from = Tint;
+            m_Fade = Loop.Tweens.Float(0, 1, seconds, t => Tint = Color.Lerp(from, tint, t), ignoreTimeScale: ignoreTimeScale, target: this);
+        }
+    }
+
+    /// <summary>To be called when what it draws has changed, so that it is drawn anew.</summary>
+    public virtual void SetVerticesDirty()
+    {
+        Mesh.IsStale = true;
+        Loop.Ui.MarkChanged();
+    }
+
+    /// <summary>To be called when it is to be coloured in another way.</summary>
+    public virtual void SetMaterialDirty()
+    {
+        Painted.IsStale = true;
+        Loop.Ui.MarkChanged();
+    }
+
+    /// <summary>Says what to draw. The mesh still holds what was drawn before.</summary>
+    protected virtual void OnPopulateMesh(UiMesh mesh)
+    {
+        mesh.Clear();
+        mesh.AddBox(UiTransform.Rect, Color);
+    }
+
+    protected override void OnEnable()
+    {
+        UiTransform.Graphic = this;
+        SetVerticesDirty();
+        Loop.Ui.MarkChanged();
+    }
+
+    protected override void OnDisable()
+    {
+        UiTransform.Graphic = null;
+        Loop.Ui.MarkChanged();
+    }
+
+    /// <summary>Draws anew only when the content or the size has changed.</summary>
+    internal bool RefreshMesh()
+    {
+        Vector2 size = UiTransform.Size;
+        if (!Mesh.IsStale && Mesh.DrawnSize == size)
+        {
+            return false;
+        }
+
+        Mesh.IsStale = false;
+        Mesh.DrawnSize = size;
+        OnPopulateMesh(Mesh);
+        return true;
+    }
+}

@@ -1,0 +1,155 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using Engine.Graphics;
+using SkiaSharp;
+
+namespace Engine.Ui;
+
+/// <summary>A sprite as the painter draws it, with the copies that make drawing it fast and sharp.</summary>
+internal sealed class SpritePicture
+{
+    /// <summary>Texels that a sprite of the usual density shows on one canvas unit.</summary>
+    public const float UsualTexelsPerUnit = 100;
+
+    private const int MostCopies = 16;
+
+    private static readonly ConditionalWeakTable<Sprite, SpritePicture> s_Pictures = [];
+
+    private readonly SKImage m_Image;
+    private readonly Vector4 m_Border;
+    private readonly float m_UnitsPerTexel = 1;
+    private readonly Dictionary<int, SKImage> m_Scaled = [];
+    private (SKColorFilter Filter, SpritePicture Picture)? m_Filtered;
+
+    public SpritePicture(SKImage texture, SKRect area)
+    {
+        var texels = SKRectI.Round(area);
+        SKImage picture = texels.Width == texture.Width && texels.Height == texture.Height ? texture : texture.Subset(texels);
+        m_Image = AsShape(picture) ?? picture;
+    }
+
+    private SpritePicture(Sprite sprite)
+        : this(sprite.Texture.Image, sprite.ImageRect)
+    {
+        m_Border = sprite.Border;
+        m_UnitsPerTexel = UsualTexelsPerUnit / sprite.TexelsPerUnit;
+    }
+
+    private SpritePicture(SpritePicture original, SKImage image)
+    {
+        m_Image = image;
+        m_Border = original.m_Border;
+        m_UnitsPerTexel = original.m_UnitsPerTexel;
+    }
+
+    /// <summary>White all over: only its outline counts, and it is drawn in any colour at no cost.</summary>
+    public bool IsShape => m_Image.IsAlphaOnly;
+
+    public static SpritePicture Of(Sprite sprite) => s_Pictures.GetValue(sprite, static s => new SpritePicture(s));
+
+    /// <summary>A copy whose colours have gone through a filter.</summary>
+    public SpritePicture Through(SKColorFilter filter)
+    {
+        if (m_Filtered is not { } known || known.Filter != filter)
+        {
+            using var surface = SKSurface.Create(new SKImageInfo(m_Image.Width, m_Image.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+            using var paint = new SKPaint { ColorFilter = filter };
+            surface.Canvas.Clear(SKColors.Transparent);
+            surface.Canvas.DrawImage(m_Image, 0, 0, SKSamplingOptions.Default, paint);
+            m_Filtered = known = (filter, new SpritePicture(this, surface.Snapshot()));
+        }
+
+        return known.Picture;
+    }
+
+    public void DrawStretched(SKCanvas canvas, SKRect area, float scale, SKPaint paint)
+    {
+        bool shrinks = area.Width * scale < m_Image.Width;
+        canvas.DrawImage(m_Image, area, new SKSamplingOptions(SKFilterMode.Linear, shrinks ? SKMipmapMode.Linear : SKMipmapMode.None), paint);
+    }
+
+    /// <param name="canvas">Where to draw.</param>
+    /// <param name="area">In units.</param>
+    /// <param name="scale">Pixels of a unit: the borders are drawn texel by pixel from a copy of that scale.</param>
+    /// <param name="paint">With the colour.</param>
+    public void DrawSliced(SKCanvas canvas, SKRect area, float scale, SKPaint paint)
+    {
+        // In a rectangle smaller than its borders a sprite shrinks as a whole: round corners stay round.
+        float room = Math.Min(area.Width / (m_Border.X + m_Border.Z), area.Height / (m_Border.Y + m_Border.W)) / m_UnitsPerTexel;
+        float ratio = scale * m_UnitsPerTexel * Math.Min(1, room);
+        SKImage image = ScaledBy(ratio);
+        int left = (int)MathF.Round(m_Border.X * ratio), right = (int)MathF.Round(m_Border.Z * ratio);
+        int bottom = (int)MathF.Round(m_Border.Y * ratio), top = (int)MathF.Round(m_Border.W * ratio);
+        var center = new SKRectI(
+            Math.Min(left, image.Width - 1), Math.Min(top, image.Height - 1),
+            Math.Max(left + 1, image.Width - right), Math.Max(top + 1, image.Height - bottom));
+
+        canvas.Save();
+        canvas.Scale(1 / scale);
+        canvas.DrawImageNinePatch(image, center, new SKRect(area.Left * scale, area.Top * scale, area.Right * scale, area.Bottom * scale), SKFilterMode.Linear, paint);
+        canvas.Restore();
+    }
+
+    private SKImage ScaledBy(float ratio)
+    {
+        if (MathF.Abs(ratio - 1) < 0.01f)
+        {
+            return m_Image;
+        }
+
+        // A window being resized asks for many scales, of which only the last counts.
+        int key = (int)MathF.Round(ratio * 1000);
+        if (!m_Scaled.TryGetValue(key, out SKImage? scaled))
+        {
+            if (m_Scaled.Count == MostCopies)
+            {
+                m_Scaled.Clear();
+            }
+
+            m_Scaled[key] = scaled = Resize(m_Image, ratio);
+        }
+
+        return scaled;
+    }
+
+    private static SKImage Resize(SKImage image, float ratio)
+    {
+        var info = new SKImageInfo(Math.Max(3, (int)MathF.Round(image.Width * ratio)), Math.Max(3, (int)MathF.Round(image.Height * ratio)), image.ColorType, image.AlphaType);
+        using var pixels = new SKBitmap(info);
+        var sampling = ratio < 1 ? new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear) : new SKSamplingOptions(SKCubicResampler.Mitchell);
+        if (!image.ScalePixels(pixels.PeekPixels(), sampling))
+        {
+            return image;
+        }
+
+        pixels.SetImmutable();
+        return SKImage.FromBitmap(pixels);
+    }
+
+    private static SKImage? AsShape(SKImage image)
+    {
+        using SKPixmap pixels = image.PeekPixels();
+        if (pixels == null || pixels.ColorType is not (SKColorType.Rgba8888 or SKColorType.Bgra8888) || pixels.AlphaType != SKAlphaType.Premul)
+        {
+            return null;
+        }
+
+        var shape = new byte[pixels.Width * pixels.Height];
+        for (int y = 0, i = 0; y < pixels.Height; y++)
+        {
+            ReadOnlySpan<byte> row = pixels.GetPixelSpan<byte>().Slice(y * pixels.RowBytes, pixels.Width * 4);
+            for (int x = 0; x < row.Length; x += 4)
+            {
+                byte alpha = row[x + 3];
+                if (row[x] != alpha || row[x + 1] != alpha || row[x + 2] != alpha)
+                {
+                    return null;
+                }
+
+                shape[i++] = alpha;
+            }
+        }
+
+        return SKImage.FromPixelCopy(new SKImageInfo(pixels.Width, pixels.Height, SKColorType.Alpha8, SKAlphaType.Premul), shape);
+    }
+}

@@ -1,0 +1,257 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Engine.Ui;
+
+/// <summary>
+/// Keeps a picture of all canvases and paints again only where something has changed. It draws on whatever canvas it
+/// is given: a window's or one in memory.
+/// </summary>
+internal sealed class UiPainter : IDisposable
+{
+    private readonly List<Graphic> m_Shown = [];
+    private readonly List<Graphic> m_ShownBefore = [];
+    private readonly DamageRegion m_Damage = new();
+    private readonly SKPaint m_Paint = new() { IsAntialias = true };
+    private SKSurface? m_Layer;
+    private GRRecordingContext? m_LayerContext;
+    private SKSizeI m_Size;
+    private long m_Pass;
+    private int m_LastOrder;
+
+    /// <summary>How many graphics have been painted so far.</summary>
+    public long PaintedGraphics { get; private set; }
+
+    /// <summary>Finds out what differs from the picture; true when it has to be painted.</summary>
+    public bool Compare(IReadOnlyList<Canvas> canvases, Vector2 screen)
+    {
+        var size = new SKSizeI((int)screen.X, (int)screen.Y);
+        if (size != m_Size)
+        {
+            m_Size = size;
+            m_Layer?.Dispose();
+            m_Layer = null;
+        }
+
+        m_ShownBefore.Clear();
+        m_ShownBefore.AddRange(m_Shown);
+        m_Shown.Clear();
+        m_Pass++;
+        m_LastOrder = -1;
+        foreach (Canvas canvas in canvases)
+        {
+            Visit(canvas.Transform, SKRectI.Create(size));
+        }
+
+        foreach (Graphic graphic in m_ShownBefore)
+        {
+            if (graphic.Painted.Pass != m_Pass)
+            {
+                m_Damage.Add(graphic.Painted.Bounds);
+                graphic.Painted.IsStale = true;
+            }
+        }
+
+        return !m_Damage.IsEmpty;
+    }
+
+    public void Paint(SKCanvas target)
+    {
+        GRRecordingContext? context = target.Context;
+        if (m_Layer == null || m_LayerContext?.Handle != context?.Handle)
+        {
+            m_Layer?.Dispose();
+            m_Layer = CreateLayer(context);
+            m_LayerContext = context;
+            m_Damage.Add(SKRectI.Create(m_Size));
+        }
+
+        foreach (SKRectI area in m_Damage.Areas)
+        {
+            PaintArea(m_Layer.Canvas, area);
+        }
+
+        m_Damage.Clear();
+        target.DrawSurface(m_Layer, 0, 0);
+    }
+
+    public void Dispose()
+    {
+        m_Layer?.Dispose();
+        m_Paint.Dispose();
+    }
+
+    private void Visit(Transform transform, SKRectI clip)
+    {
+        if (!transform.Owner.ActiveInHierarchy)
+        {
+            return;
+        }
+
+        if (transform is UiTransform rectangle)
+        {
+            if (rectangle.Mask != null)
+            {
+                var inside = SKRectI.Round(MatrixOf(rectangle).MapRect(UiMesh.FromTop(rectangle.Rect)));
+                clip = SKRectI.Intersect(clip, inside);
+            }
+
+            if (rectangle.Graphic is { } graphic)
+            {
+                Compare(graphic, clip);
+            }
+        }
+
+        IReadOnlyList<Transform> children = transform.Children;
+        for (int i = 0; i < children.Count; i++)
+        {
+            Visit(children[i], clip);
+        }
+    }
+
+    private void Compare(Graphic graphic, SKRectI clip)
+    {
+        PaintedState painted = graphic.Painted;
+        SKMatrix matrix = MatrixOf(graphic.UiTransform);
+        bool isNew = graphic.RefreshMesh() || painted.IsStale || painted.Matrix != matrix || painted.Clip != clip;
+
+        // A graphic that now comes before one that it followed has moved above or below others.
+        bool hasMoved = painted.Order < m_LastOrder;
+        m_LastOrder = Math.Max(m_LastOrder, painted.Order);
+        if (isNew || hasMoved)
+        {
+            m_Damage.Add(painted.Bounds);
+            painted.Matrix = matrix;
+            painted.Clip = clip;
+            painted.IsStale = false;
+            SKRect bounds = matrix.MapRect(graphic.Mesh.Bounds);
+            painted.Bounds = graphic.Mesh.Parts.IsEmpty || !bounds.IntersectsWith(clip) ? SKRectI.Empty : SKRectI.Intersect(clip, SKRectI.Ceiling(SKRect.Inflate(bounds, 1, 1), outwards: true));
+            m_Damage.Add(painted.Bounds);
+        }
+
+        painted.Order = m_Shown.Count;
+        painted.Pass = m_Pass;
+        m_Shown.Add(graphic);
+    }
+
+    private void PaintArea(SKCanvas canvas, SKRectI area)
+    {
+        canvas.Save();
+        canvas.ClipRect(area);
+        canvas.Clear(SKColors.Transparent);
+        foreach (Graphic graphic in m_Shown)
+        {
+            PaintedState painted = graphic.Painted;
+            if (painted.Bounds.IntersectsWith(area))
+            {
+                Paint(canvas, graphic, painted);
+            }
+        }
+
+        canvas.Restore();
+    }
+
+    private void Paint(SKCanvas canvas, Graphic graphic, PaintedState painted)
+    {
+        PaintedGraphics++;
+        canvas.Save();
+        canvas.ClipRect(painted.Clip);
+        canvas.SetMatrix(painted.Matrix);
+
+        // At rest everything stands on whole pixels; what grows, shrinks or turns moves smoothly instead.
+        float scale = graphic.CanvasScale;
+        SKMatrix matrix = painted.Matrix;
+        bool isAtRest = matrix.SkewX == 0 && matrix.SkewY == 0 && MathF.Abs(matrix.ScaleX - scale) < 1e-4f && MathF.Abs(matrix.ScaleY - scale) < 1e-4f;
+        foreach (ref readonly UiPart part in graphic.Mesh.Parts)
+        {
+            Paint(canvas, part, graphic, scale, isAtRest ? matrix : null);
+        }
+
+        canvas.Restore();
+    }
+
+    private void Paint(SKCanvas canvas, in UiPart part, Graphic graphic, float scale, in SKMatrix? atRest)
+    {
+        Color color = part.Color * graphic.Tint;
+        SKColorFilter? filter = graphic.Filter;
+        m_Paint.ColorFilter = filter;
+        if (part.Window is { } window)
+        {
+            canvas.Save();
+            canvas.ClipRect(window, antialias: true);
+        }
+
+        switch (part.Kind)
+        {
+            case UiPartKind.Box:
+                SetColor(color);
+                canvas.DrawRect(part.Area, m_Paint);
+                break;
+            case UiPartKind.Glyphs:
+                SetColor(color);
+                SKPoint origin = atRest is { } placed ? OnWholePixels(placed, part.Origin) : part.Origin;
+                canvas.DrawText(part.Glyphs!, origin.X, origin.Y, m_Paint);
+                break;
+            default:
+                SpritePicture picture = Tinted(part.Picture!, color, filter);
+                if (part.Kind == UiPartKind.Sliced)
+                {
+                    picture.DrawSliced(canvas, atRest is { } matrix ? OnWholePixels(matrix, part.Area) : part.Area, scale, m_Paint);
+                }
+                else
+                {
+                    picture.DrawStretched(canvas, part.Area, scale, m_Paint);
+                }
+
+                break;
+        }
+
+        if (part.Window != null)
+        {
+            canvas.Restore();
+        }
+    }
+
+    private void SetColor(Color color) => m_Paint.ColorF = new SKColorF(color.R, color.G, color.B, color.A);
+
+    // A filter on each draw is dear, so shapes take the paint's colour, and pictures are filtered once.
+    private SpritePicture Tinted(SpritePicture picture, Color color, SKColorFilter? filter)
+    {
+        if (picture.IsShape)
+        {
+            SetColor(color);
+            return picture;
+        }
+
+        SetColor(new Color(1, 1, 1, color.A));
+        m_Paint.ColorFilter = color is { R: 1, G: 1, B: 1 } ? null : SKColorFilter.CreateBlendMode((SKColor)new SKColorF(color.R, color.G, color.B), SKBlendMode.Modulate);
+        return filter == null ? picture : picture.Through(filter);
+    }
+
+    // Text is only sharp when its base line is: glyphs lie on whole pixels wherever the layout puts them.
+    private static SKPoint OnWholePixels(in SKMatrix matrix, SKPoint point)
+    {
+        SKPoint pixel = matrix.MapPoint(point);
+        return new SKPoint((MathF.Round(pixel.X) - matrix.TransX) / matrix.ScaleX, (MathF.Round(pixel.Y) - matrix.TransY) / matrix.ScaleY);
+    }
+
+    private static SKRect OnWholePixels(in SKMatrix matrix, SKRect area)
+    {
+        SKPoint topLeft = OnWholePixels(matrix, area.Location), bottomRight = OnWholePixels(matrix, new SKPoint(area.Right, area.Bottom));
+        return new SKRect(topLeft.X, topLeft.Y, bottomRight.X, bottomRight.Y);
+    }
+
+    // Ours count from the bottom, the canvas from the top.
+    private SKMatrix MatrixOf(UiTransform transform)
+    {
+        Matrix4x4 world = transform.LocalToWorld;
+        return new SKMatrix(world.M11, -world.M21, world.M41, -world.M12, world.M22, m_Size.Height - world.M42, 0, 0, 1);
+    }
+
+    private SKSurface CreateLayer(GRRecordingContext? context)
+    {
+        var info = new SKImageInfo(Math.Max(1, m_Size.Width), Math.Max(1, m_Size.Height), context == null ? SKColorType.Bgra8888 : SKColorType.Rgba8888, SKAlphaType.Premul);
+        return (context == null ? SKSurface.Create(info) : SKSurface.Create(context, true, info))
+            ?? throw new InvalidOperationException($"The UI can't get a picture of {info.Width} x {info.Height} pixels.");
+    }
+}

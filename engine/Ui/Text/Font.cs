@@ -1,0 +1,28 @@
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Engine.Ui;
+
+/// <summary>A typeface. Characters that it lacks come from the system's fonts, or are drawn as a box.</summary>
+public sealed class Font : EngineObject
+{
+    private static Font? s_Default;
+
+    private Font(SKTypeface typeface) => Typeface = typeface;
+
+    /// <summary>The packaged font of that name, or the system's own where the app brings none.</summary>
+    public static Font Default => s_Default ??= Resources.Load<Font>("fonts/default") ?? new Font(SKTypeface.Default) { Name = "system" };
+
+    internal SKTypeface Typeface { get; }
+
+    public static Font FromFile(string file) =>
+        new(SKTypeface.FromFile(file) ?? throw new InvalidDataException($"{file} is no font."));
+
+    internal FontMapper Mapper => field ??= new OnlyFont(Typeface);
+
+    /// <summary>Weight and slant are made from the one typeface when it is drawn.</summary>
+    private sealed class OnlyFont(SKTypeface typeface) : FontMapper
+    {
+        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => typeface;
+    }
+}

@@ -1,0 +1,9 @@
+namespace Engine.Ui;
+
+[Flags]
+public enum FontStyle : byte
+{
+    Normal = 0,
+    Bold = 1,
+    Italic = 2,
+}

@@ -1,0 +1,158 @@
+using System.Numerics;
+using SkiaSharp;
+using Topten.RichTextKit;
+
+namespace Engine.Ui;
+
+/// <summary>What plain and rich-text labels share.</summary>
+public abstract class TextGraphic : Graphic, ILayoutSize
+{
+    [Stored("text")]
+    private string m_Text = "";
+
+    [Stored("font")]
+    private Font? m_Font;
+
+    [Stored("fontSize")]
+    private float m_FontSize = 14;
+
+    [Stored("fontStyle")]
+    private FontStyle m_FontStyle;
+
+    [Stored("alignment")]
+    private TextAlign m_Alignment;
+
+    [Stored("lineSpacing")]
+    private float m_LineSpacing = 1;
+
+    [Stored("wraps")]
+    private bool m_Wraps = true;
+
+    private readonly TextLayout m_Layout = new();
+    private TextLayout? m_Unwrapped;
+
+    public virtual string Text { get => m_Text; set => Set(ref m_Text, value ?? ""); }
+
+    public Font Font { get => m_Font ?? Font.Default; set => Set(ref m_Font, value); }
+
+    public float FontSize { get => m_FontSize; set => Set(ref m_FontSize, value); }
+
+    public FontStyle FontStyle { get => m_FontStyle; set => Set(ref m_FontStyle, value); }
+
+    public TextAlign Alignment { get => m_Alignment; set => Set(ref m_Alignment, value); }
+
+    /// <summary>Times the font's own distance of lines.</summary>
+    public float LineSpacing { get => m_LineSpacing; set => Set(ref m_LineSpacing, value); }
+
+    /// <summary>Whether lines break at the rectangle's edge.</summary>
+    public bool Wraps { get => m_Wraps; set => Set(ref m_Wraps, value); }
+
+    private protected virtual bool HasMarkup => false;
+
+    /// <summary>The text as it stands in the rectangle now.</summary>
+    internal TextLayout Layout
+    {
+        get
+        {
+            m_Layout.Update(m_Text, SettingsFor(m_Wraps ? Math.Max(1, UiTransform.Size.X) : float.PositiveInfinity));
+            return m_Layout;
+        }
+    }
+
+    public float PreferredSize(Axis axis)
+    {
+        if (axis == Axis.Vertical)
+        {
+            return Layout.Height;
+        }
+
+        TextLayout unwrapped = m_Wraps ? m_Unwrapped ??= new TextLayout() : m_Layout;
+        unwrapped.Update(m_Text, SettingsFor(float.PositiveInfinity));
+        return MathF.Ceiling(unwrapped.Width);
+    }
+
+    protected override void OnPopulateMesh(UiMesh mesh)
+    {
+        mesh.Clear();
+        TextLayout layout = Layout;
+        foreach (PlacedParagraph placed in layout.Paragraphs)
+        {
+            foreach (GlyphRun run in placed.Paragraph.Runs)
+            {
+                SKPoint start = LineStart(placed, run.Line);
+                float baseline = start.Y + run.Baseline;
+                Color color = run.Style.Color is { } own ? own.WithAlpha(own.A * Color.A) : Color;
+                mesh.AddGlyphs(run.Glyphs, start.X + run.X, baseline, run.Glyphs.Bounds, color);
+                AddStrokes(mesh, run, start.X + run.X, baseline, color);
+            }
+        }
+    }
+
+    /// <summary>Where a line begins in the mesh's space: its left end, and the paragraph's top.</summary>
+    internal SKPoint LineStart(in PlacedParagraph placed, int line)
+    {
+        Rect rect = UiTransform.Rect;
+        float x = rect.X + ((rect.Width - placed.Paragraph.WidthOfLine(line)) * m_Alignment.Across());
+        return new SKPoint(x, TextTop(rect) + placed.Top);
+    }
+
+    /// <summary>The boundary between characters that is nearest to a point, given in the object's own space.</summary>
+    internal int BoundaryAt(Vector2 point)
+    {
+        float y = -point.Y - TextTop(UiTransform.Rect);
+        PlacedParagraph placed = Layout.ParagraphAt(y);
+        float x = point.X - LineStart(placed, placed.Paragraph.LineAt(y - placed.Top)).X;
+        return placed.Start + placed.Paragraph.BoundaryAt(x, y - placed.Top);
+    }
+
+    /// <summary>The caret before a character, as a rectangle without width in the object's own space.</summary>
+    internal Rect CaretAt(int character)
+    {
+        PlacedParagraph placed = Layout.ParagraphOf(character);
+        (float x, float top, float height, int line) = placed.Paragraph.CaretAt(character - placed.Start);
+        SKPoint start = LineStart(placed, line);
+        return new Rect(start.X + x, -(start.Y + top + height), 0, height);
+    }
+
+    /// <summary>The shown character under a point of the object's own space, or -1.</summary>
+    internal int CharacterAt(Vector2 point)
+    {
+        float y = -point.Y - TextTop(UiTransform.Rect);
+        if (y < 0 || y >= Layout.Height)
+        {
+            return -1;
+        }
+
+        PlacedParagraph placed = Layout.ParagraphAt(y);
+        float x = point.X - LineStart(placed, placed.Paragraph.LineAt(y - placed.Top)).X;
+        int character = placed.Paragraph.CharacterAt(x, y - placed.Top);
+        return character < 0 ? -1 : placed.Start + character;
+    }
+
+    private float TextTop(Rect rect) => -rect.YMax + ((rect.Height - m_Layout.Height) * m_Alignment.Down());
+
+    private static void AddStrokes(UiMesh mesh, in GlyphRun run, float x, float baseline, Color color)
+    {
+        float thickness = Math.Max(1, run.Style.FontSize / 16);
+        if (run.Style.Underline != UnderlineStyle.None)
+        {
+            mesh.AddBox(new Rect(x, -baseline - (run.Style.FontSize * 0.14f) - thickness, run.Width, thickness), color);
+        }
+
+        if (run.Style.StrikeThrough != StrikeThroughStyle.None)
+        {
+            mesh.AddBox(new Rect(x, -baseline + (run.Style.FontSize * 0.34f), run.Width, thickness), color);
+        }
+    }
+
+    private TextSettings SettingsFor(float width) => new(Font, m_FontSize, m_FontStyle, m_LineSpacing, HasMarkup, width);
+
+    private void Set<T>(ref T field, T value)
+    {
+        if (!EqualityComparer<T>.Default.Equals(field, value))
+        {
+            field = value;
+            SetVerticesDirty();
+        }
+    }
+}

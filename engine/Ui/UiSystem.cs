@@ -1,0 +1,197 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using SkiaSharp;
+
+namespace Engine.Ui;
+
+/// <summary>A loop's UI: its canvases, their layout and picture, and the pointers over them.</summary>
+public sealed class UiSystem : IDisposable
+{
+    private readonly GameLoop m_Loop;
+    private readonly List<Canvas> m_Canvases = [];
+    private readonly UiPainter m_Painter = new();
+    private readonly LayoutPass m_Layout = new();
+    private Vector2 m_Screen;
+    private readonly List<ScrollRect> m_ScrollRects = [];
+    private bool m_HasChanged = true;
+    private bool m_IsLayoutStale = true;
+    private bool m_NeedsPaint;
+
+    internal UiSystem(GameLoop loop)
+    {
+        m_Loop = loop;
+        Pointers = new PointerRouter(loop, this);
+        Selection = new Selection(loop);
+        loop.World.TransformChanged += transform =>
+        {
+            if (transform is UiTransform)
+            {
+                MarkChanged();
+            }
+        };
+        loop.Attach(LoopPhase.Input, Pointers.Run);
+        loop.Attach(LoopPhase.Input, Selection.Run);
+        loop.Attach(LoopPhase.Layout, UpdateLayout);
+        loop.Closing += Dispose;
+    }
+
+    /// <summary>In the order in which they are drawn.</summary>
+    public IReadOnlyList<Canvas> Canvases => m_Canvases;
+
+    /// <summary>What has the keyboard.</summary>
+    public Selection Selection { get; }
+
+    /// <summary>Whether the picture differs from the one painted last. As long as it doesn't, a frame costs nothing.</summary>
+    public bool NeedsPaint
+    {
+        get
+        {
+            if (m_HasChanged)
+            {
+                UpdateLayout();
+                m_HasChanged = false;
+                m_NeedsPaint |= m_Painter.Compare(m_Canvases, m_Screen);
+            }
+
+            return m_NeedsPaint;
+        }
+    }
+
+    /// <summary>Pixels of the topmost canvas's unit.</summary>
+    internal float Density => m_Canvases.Count > 0 ? m_Canvases[^1].ScaleFactor : 1;
+
+    internal PointerRouter Pointers { get; }
+
+    /// <summary>How many graphics have been painted so far.</summary>
+    internal long PaintedGraphics => m_Painter.PaintedGraphics;
+
+    /// <summary>Draws all canvases over what the target shows. Only what has changed is painted anew.</summary>
+    public void Paint(SKCanvas target)
+    {
+        _ = NeedsPaint;
+        m_NeedsPaint = false;
+        m_Painter.Paint(target);
+    }
+
+    /// <summary>The topmost object that takes pointers at a place on the screen.</summary>
+    public SceneObject? Hit(Vector2 screenPosition)
+    {
+        UpdateLayout();
+        for (int i = m_Canvases.Count - 1; i >= 0; i--)
+        {
+            if (Hit(m_Canvases[i].Transform, screenPosition) is { } hit)
+            {
+                return hit;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>Fits the canvases to the screen and arranges what layout groups hold.</summary>
+    public void UpdateLayout()
+    {
+        if (m_Screen != AppFacts.ScreenSize)
+        {
+            m_Screen = AppFacts.ScreenSize;
+            MarkChanged();
+            foreach (Canvas canvas in m_Canvases)
+            {
+                canvas.FitToScreen();
+            }
+        }
+
+        // A scroll view that shows or hides its bars changes the room that its content has.
+        for (int i = 0; i < 3 && m_IsLayoutStale; i++)
+        {
+            m_Layout.Run(m_Canvases);
+            m_IsLayoutStale = false;
+            foreach (ScrollRect scrollRect in m_ScrollRects)
+            {
+                scrollRect.FollowLayout();
+            }
+        }
+    }
+
+    public void Dispose() => m_Painter.Dispose();
+
+    internal void MarkChanged()
+    {
+        m_HasChanged = true;
+        m_IsLayoutStale = true;
+    }
+
+    internal void Add(ScrollRect scrollRect)
+    {
+        m_ScrollRects.Add(scrollRect);
+        MarkChanged();
+    }
+
+    internal void Remove(ScrollRect scrollRect) => m_ScrollRects.Remove(scrollRect);
+
+    internal void Add(Canvas canvas)
+    {
+        if (!canvas.IsNested)
+        {
+            m_Canvases.Add(canvas);
+            SortCanvases();
+        }
+    }
+
+    internal void Remove(Canvas canvas)
+    {
+        m_Canvases.Remove(canvas);
+        MarkChanged();
+    }
+
+    // The reverse of the drawing order: what is drawn last lies on top.
+    private static SceneObject? Hit(Transform transform, Vector2 position)
+    {
+        if (!transform.Owner.ActiveInHierarchy || (transform is UiTransform { Mask: not null } mask && !mask.Covers(position)))
+        {
+            return null;
+        }
+
+        for (int i = transform.Children.Count - 1; i >= 0; i--)
+        {
+            if (Hit(transform.Children[i], position) is { } hit)
+            {
+                return hit;
+            }
+        }
+
+        return transform is UiTransform { Graphic.RaycastTarget: true } own && own.Covers(position) ? transform.Owner : null;
+    }
+
+    internal void SortCanvases()
+    {
+        // Stable: of two equal ones, the later lies above.
+        Canvas[] sorted = [.. m_Canvases.OrderBy(c => c.SortingOrder)];
+        m_Canvases.Clear();
+        m_Canvases.AddRange(sorted);
+        MarkChanged();
+    }
+}
+
+public static class UiOfLoop
+{
+    private static readonly ConditionalWeakTable<GameLoop, UiSystem> s_Systems = [];
+    private static (GameLoop? Loop, UiSystem? Ui) s_Last;
+
+    extension(GameLoop loop)
+    {
+        /// <summary>The loop's UI, made when first asked for.</summary>
+        public UiSystem Ui
+        {
+            get
+            {
+                if (s_Last.Loop != loop)
+                {
+                    s_Last = (loop, s_Systems.GetValue(loop, static l => new UiSystem(l)));
+                }
+
+                return s_Last.Ui!;
+            }
+        }
+    }
+}
