@@ -1,0 +1,60 @@
+using System.Collections.Concurrent;
+using zorv.log;
+
+namespace zorv.binlog;
+
+/// <summary>
+/// A log back end that writes compressed files into the working directory. Records are gathered in memory first:
+/// they reach the files when it is full, with <see cref="Flush"/> or <see cref="Dispose"/>, and when the process ends.
+/// </summary>
+public sealed class BinLogger : ILog, IDisposable
+{
+    private const int BufferSize = 4 * 1024 * 1024;
+
+    // Two targets in one folder would overwrite each other's blocks.
+    private static readonly ConcurrentDictionary<string, Lazy<BinLogTarget>> targets = new();
+
+    private readonly BinLogTarget logTarget;
+
+    static BinLogger()
+    {
+        AppDomain.CurrentDomain.ProcessExit += (_, _) => CloseAll();
+        AppDomain.CurrentDomain.UnhandledException += (_, _) => CloseAll();
+    }
+
+    public BinLogger()
+    {
+        var folder = Path.GetFullPath(".");
+        logTarget = targets.GetOrAdd(folder, new Lazy<BinLogTarget>(() => new BinLogTarget(BufferSize, folder, 0))).Value;
+    }
+
+    public LogLevel Level { get; set; } = LogLevel.Trace;
+
+    public bool IsEnabled(LogLevel level) => level >= Level;
+
+    public void Log(LogLevel level, string content) => logTarget.WriteLog(content);
+
+    public void Log(LogLevel level, string content, Exception exception) =>
+        logTarget.WriteLog(content, exception.StackTrace ?? "");
+
+    public void Flush() => logTarget.Flush();
+
+    /// <summary>Writes what is gathered and closes the files; they open again for later records.</summary>
+    public void Dispose() => logTarget.Close();
+
+    private static void CloseAll()
+    {
+        foreach (var target in targets.Values)
+        {
+            try
+            {
+                target.Value.Close();
+            }
+            catch (Exception e)
+            {
+                // Nobody is left to tell but the console.
+                Console.Error.WriteLine(e);
+            }
+        }
+    }
+}

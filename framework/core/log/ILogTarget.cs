@@ -1,0 +1,7 @@
+namespace zorv.log;
+
+/// <summary>Takes records, each as texts that belong together.</summary>
+public interface ILogTarget
+{
+    void WriteLog(params string[] parts);
+}

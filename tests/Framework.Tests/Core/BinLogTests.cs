@@ -1,0 +1,164 @@
+using System.Buffers.Binary;
+using System.Text;
+using K4os.Compression.LZ4;
+using Microsoft.Extensions.Time.Testing;
+using zorv.binlog;
+using zorv.log;
+using zorv.utils;
+
+namespace Framework.Tests.Core;
+
+[Collection(StaticSettings.Name)]
+public sealed class BinLogTests : IDisposable
+{
+    private readonly string dir = Directory.CreateTempSubdirectory("binlog").FullName;
+    private readonly FakeTimeProvider clock = new(new DateTimeOffset(new DateTime(2024, 3, 7, 12, 0, 0, DateTimeKind.Local)));
+
+    public BinLogTests() => TimeUtil.Clock = clock;
+
+    public void Dispose()
+    {
+        TimeUtil.Clock = TimeProvider.System;
+        Directory.Delete(dir, recursive: true);
+    }
+
+    [Fact]
+    public void Records_of_every_kind_come_back_in_order()
+    {
+        const int size = 4096;
+        var random = new Random(1);
+        var written = new List<string>();
+        for (var run = 0; run < 3; run++)
+        {
+            using var target = new BinLogTarget(size, dir, 0);
+            for (var i = 0; i < 300; i++)
+            {
+                // Texts that compress well, hardly, or not at all, up to and beyond the buffer's size.
+                var length = random.Next(10) == 0 ? random.Next(size - 10, size * 3) : random.Next(200);
+                var text = string.Create(length, random.Next(3), (chars, kind) =>
+                {
+                    for (var c = 0; c < chars.Length; c++)
+                        chars[c] = (char)(kind == 0 ? 'a' : kind == 1 ? random.Next(1, 128) : random.Next(0x4E00, 0x9FFF));
+                });
+                target.WriteLog(text[..(length / 2)], text[(length / 2)..]);
+                written.Add(text);
+                if (random.Next(50) == 0)
+                    target.Flush();
+            }
+        }
+
+        Assert.Equal(written, Read("2024-3-7", size));
+    }
+
+    [Fact]
+    public void A_record_that_fills_the_buffer_is_a_block_without_the_zero_byte()
+    {
+        using var target = new BinLogTarget(16, dir, 0);
+        target.Flush();
+        Assert.Empty(Directory.GetFiles(dir));
+        target.WriteLog("");
+        target.WriteLog(new string('a', 14));
+        target.WriteLog(new string('b', 15));
+        Assert.Equal(["\0", new string('a', 14) + "\0", new string('b', 15)], ReadBlocks("2024-3-7"));
+    }
+
+    [Fact]
+    public void A_failed_write_keeps_the_records_for_the_next_attempt()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "needs a device that is always full");
+        using var target = new BinLogTarget(1024, dir, 0);
+        target.WriteLog("first");
+        target.Flush();
+        target.WriteLog("second");
+
+        // An index on a full device: the block itself can be written, its entry can't.
+        clock.Advance(TimeSpan.FromDays(1));
+        var index = Path.Combine(dir, "2024-3-8.idx");
+        File.CreateSymbolicLink(index, "/dev/full");
+        Assert.ThrowsAny<IOException>(target.Flush);
+        Assert.Equal(0, new FileInfo(Path.Combine(dir, "2024-3-8.blog")).Length);
+
+        File.Delete(index);
+        target.WriteLog("third");
+        target.Close();
+        Assert.Equal(["first"], Read("2024-3-7", 1024));
+        Assert.Equal(["second", "third"], Read("2024-3-8", 1024));
+    }
+
+    [Fact]
+    public void A_partial_index_entry_is_overwritten()
+    {
+        var index = Path.Combine(dir, "2024-3-7.idx");
+        File.WriteAllBytes(index, new byte[40]);
+        using (var target = new BinLogTarget(1024, dir, 0))
+            target.WriteLog("a");
+        var bytes = File.ReadAllBytes(index);
+        Assert.Equal(48, bytes.Length);
+        Assert.NotEqual(0, BinaryPrimitives.ReadInt64LittleEndian(bytes.AsSpan(40)));
+    }
+
+    [Fact]
+    public void Loggers_of_one_folder_share_its_files_and_lose_nothing()
+    {
+        var previous = Directory.GetCurrentDirectory();
+        Directory.SetCurrentDirectory(dir);
+        try
+        {
+            using var one = new BinLogger { Level = LogLevel.Info };
+            using var two = new BinLogger();
+            Assert.False(one.IsEnabled(LogLevel.Debug));
+            Assert.True(two.IsEnabled(LogLevel.Trace));
+
+            var error = Record.Exception(void () => throw new InvalidOperationException("not written"))!;
+            one.Log(LogLevel.Info, "one ");
+            two.Log(LogLevel.Error, "two ", error);
+            one.Flush();
+            two.Dispose();
+            one.Log(LogLevel.Info, "after the files were closed");
+            one.Dispose();
+            Assert.Equal(["one ", "two " + error.StackTrace, "after the files were closed"], Read("2024-3-7", 4 << 20));
+        }
+        finally
+        {
+            Directory.SetCurrentDirectory(previous);
+        }
+    }
+
+    private List<string> Read(string day, int bufferSize)
+    {
+        var records = new List<string>();
+        foreach (var block in ReadBlocks(day))
+        {
+            if (block.EndsWith('\0') && Encoding.UTF8.GetByteCount(block) < bufferSize)
+                records.AddRange(block[..^1].Split('\0'));
+            else
+                records.Add(block);
+        }
+
+        return records;
+    }
+
+    private List<string> ReadBlocks(string day)
+    {
+        var data = File.ReadAllBytes(Path.Combine(dir, day + ".blog"));
+        var index = File.ReadAllBytes(Path.Combine(dir, day + ".idx"));
+        Assert.Equal(0, index.Length % 16);
+        var blocks = new List<string>();
+        var end = 0L;
+        for (var entry = 0; entry < index.Length; entry += 16)
+        {
+            var position = BinaryPrimitives.ReadInt64LittleEndian(index.AsSpan(entry));
+            var length = BinaryPrimitives.ReadInt64LittleEndian(index.AsSpan(entry + 8));
+            Assert.Equal(end, position);
+            end = position + length;
+
+            var text = new byte[1 << 20];
+            var size = LZ4Codec.Decode(data, (int)position, (int)length, text, 0, text.Length);
+            Assert.True(size > 0);
+            blocks.Add(Encoding.UTF8.GetString(text, 0, size));
+        }
+
+        Assert.Equal(end, data.Length);
+        return blocks;
+    }
+}
