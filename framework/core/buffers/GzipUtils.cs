@@ -4,13 +4,11 @@ namespace zorv.utils;
 
 public static class GzipUtils
 {
-    public static byte[] EnCompress(byte[] input, int index, int count)
-    {
-        using var output = new MemoryStream();
-        using (var gzip = new GZipStream(output, CompressionMode.Compress))
-            gzip.Write(input, index, count);
-        return output.ToArray();
-    }
+    // The class library writes nothing at all for no data, which no decoder takes for gzip.
+    private static readonly byte[] NoData = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
+
+    public static byte[] EnCompress(byte[] input, int index, int count) =>
+        EnCompress(new MemoryStream(input, index, count));
 
     /// <summary>Compresses the whole stream, from its start.</summary>
     public static byte[] EnCompress(Stream stream)
@@ -19,7 +17,7 @@ public static class GzipUtils
         using var output = new MemoryStream();
         using (var gzip = new GZipStream(output, CompressionMode.Compress))
             stream.CopyTo(gzip);
-        return output.ToArray();
+        return stream.Position == 0 ? [.. NoData] : output.ToArray();
     }
 
     public static byte[] DeCompress(byte[] input, int index, int count) =>
@@ -30,7 +28,13 @@ public static class GzipUtils
     {
         using var output = new MemoryStream();
         using (var gzip = new GZipStream(new CompleteGzipStream(stream), CompressionMode.Decompress))
-            gzip.CopyTo(output);
+        {
+            // Not CopyTo: it reads the input to its end, whether or not the data ends before.
+            var chunk = new byte[4096];
+            for (int count; (count = gzip.Read(chunk)) > 0;)
+                output.Write(chunk, 0, count);
+        }
+
         return output.ToArray();
     }
 }
