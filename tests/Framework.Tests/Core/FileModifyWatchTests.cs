@@ -1,0 +1,45 @@
+using System.Collections.Concurrent;
+using nerithbase.zorv.utils;
+
+namespace Framework.Tests.Core;
+
+public class FileModifyWatchTests
+{
+    [Fact]
+    public void Writes_are_reported_even_after_a_handler_has_failed()
+    {
+        var dir = Directory.CreateTempSubdirectory("watch").FullName;
+        var watch = new FileModifyWatch();
+        try
+        {
+            // The second round uses the same object after a stop.
+            for (var round = 0; round < 2; round++)
+            {
+                var changes = new BlockingCollection<string>();
+                watch.Watch(dir, "*.txt", path =>
+                {
+                    changes.Add(path);
+                    throw new IOException("handler");
+                });
+                foreach (var name in new[] { "a.txt", "b.txt" })
+                {
+                    File.WriteAllText(Path.Combine(dir, "x.log"), "x");
+                    File.WriteAllText(Path.Combine(dir, name), round.ToString());
+                    string? change;
+                    do
+                        Assert.True(changes.TryTake(out change, TimeSpan.FromSeconds(30)));
+                    while (Path.GetFileName(change) != name);
+                }
+
+                watch.Stop();
+            }
+
+            Assert.ThrowsAny<ArgumentException>(() => watch.Watch(Path.Combine(dir, "none"), "*", _ => { }));
+        }
+        finally
+        {
+            watch.Stop();
+            Directory.Delete(dir, recursive: true);
+        }
+    }
+}
