@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine.Graphics;
 using SkiaSharp;
@@ -6,6 +7,7 @@ namespace Engine.Ui;
 
 /// <summary>What draws something in its object's rectangle, and may take the pointer there.</summary>
 [Requires(typeof(UiTransform))]
+[Requires(typeof(UiRenderer))]
 public abstract class Graphic : Component
 {
     [Stored("color")]
@@ -17,7 +19,6 @@ public abstract class Graphic : Component
     [Stored("material")]
     private Material? m_Material;
 
-    private Color m_Tint = Color.White;
     private Tween? m_Fade;
 
     public UiTransform UiTransform => (UiTransform)Transform;
@@ -39,6 +40,7 @@ public abstract class Graphic : Component
     public static Material DefaultMaterial => field ??= new Material(Shader.FromUiFilter("UI", "half4 main(half4 color) { return color; }"));
 
     /// <summary>Changes how everything that it draws is coloured. None stands for the default.</summary>
+    [AllowNull]
     public Material Material
     {
         get => m_Material.IsAlive() ? m_Material : DefaultMaterial;
@@ -59,60 +61,39 @@ public abstract class Graphic : Component
         set => m_RaycastTarget = value;
     }
 
-    /// <summary>What fades multiply its colour by.</summary>
-    public Color Tint
-    {
-        get => m_Tint;
-        private set
-        {
-            if (m_Tint != value)
-            {
-                m_Tint = value;
-                Painted.IsStale = true;
-                Loop.Ui.MarkChanged();
-            }
-        }
-    }
-
     /// <summary>What the painter sends its colours through, if anything.</summary>
     internal SKColorFilter? Filter => m_Material.IsAlive() && m_Material != DefaultMaterial ? m_Material.Shader.UiFilter : null;
 
     /// <summary>Pixels of a unit, but for what the objects themselves are scaled by.</summary>
     internal float CanvasScale => Owner.GetComponentInParent<Canvas>()?.ScaleFactor ?? 1;
 
-    internal UiMesh Mesh { get; } = new();
+    internal UiRenderer Renderer => field ??= Owner.GetComponent<UiRenderer>()!;
 
-    internal PaintedState Painted { get; } = new();
-
-    public void CrossFadeAlpha(float alpha, float seconds, bool ignoreTimeScale) => CrossFadeColor(Tint.WithAlpha(alpha), seconds, ignoreTimeScale);
+    public void CrossFadeAlpha(float alpha, float seconds, bool ignoreTimeScale) => CrossFadeColor(Renderer.Tint.WithAlpha(alpha), seconds, ignoreTimeScale);
 
     public void CrossFadeColor(Color tint, float seconds, bool ignoreTimeScale)
     {
         m_Fade?.Kill();
         if (seconds <= 0)
         {
-            Tint = tint;
+            Renderer.Tint = tint;
         }
-        else if (Tint != tint)
+        else if (Renderer.Tint != tint)
         {
-            Color from = Tint;
-            m_Fade = Loop.Tweens.Float(0, 1, seconds, t => Tint = Color.Lerp(from, tint, t), ignoreTimeScale: ignoreTimeScale, target: this);
+            Color from = Renderer.Tint;
+            m_Fade = Loop.Tweens.Float(0, 1, seconds, t => Renderer.Tint = Color.Lerp(from, tint, t), ignoreTimeScale: ignoreTimeScale, target: this);
         }
     }
 
     /// <summary>To be called when what it draws has changed, so that it is drawn anew.</summary>
     public virtual void SetVerticesDirty()
     {
-        Mesh.IsStale = true;
+        Renderer.Mesh.IsStale = true;
         Loop.Ui.MarkChanged();
     }
 
     /// <summary>To be called when it is to be coloured in another way.</summary>
-    public virtual void SetMaterialDirty()
-    {
-        Painted.IsStale = true;
-        Loop.Ui.MarkChanged();
-    }
+    public virtual void SetMaterialDirty() => Renderer.MarkStale();
 
     /// <summary>Says what to draw. The mesh still holds what was drawn before.</summary>
     protected virtual void OnPopulateMesh(UiMesh mesh)
@@ -138,14 +119,15 @@ public abstract class Graphic : Component
     internal bool RefreshMesh()
     {
         Vector2 size = UiTransform.Size;
-        if (!Mesh.IsStale && Mesh.DrawnSize == size)
+        UiMesh mesh = Renderer.Mesh;
+        if (!mesh.IsStale && mesh.DrawnSize == size)
         {
             return false;
         }
 
-        Mesh.IsStale = false;
-        Mesh.DrawnSize = size;
-        OnPopulateMesh(Mesh);
+        mesh.IsStale = false;
+        mesh.DrawnSize = size;
+        OnPopulateMesh(mesh);
         return true;
     }
 }

@@ -45,10 +45,10 @@ internal sealed class UiPainter : IDisposable
 
         foreach (Graphic graphic in m_ShownBefore)
         {
-            if (graphic.Painted.Pass != m_Pass)
+            if (graphic.Renderer.Pass != m_Pass)
             {
-                m_Damage.Add(graphic.Painted.Bounds);
-                graphic.Painted.IsStale = true;
+                m_Damage.Add(graphic.Renderer.Bounds);
+                graphic.Renderer.IsStale = true;
             }
         }
 
@@ -111,7 +111,7 @@ internal sealed class UiPainter : IDisposable
 
     private void Compare(Graphic graphic, SKRectI clip)
     {
-        PaintedState painted = graphic.Painted;
+        UiRenderer painted = graphic.Renderer;
         SKMatrix matrix = MatrixOf(graphic.UiTransform);
         bool isNew = graphic.RefreshMesh() || painted.IsStale || painted.Matrix != matrix || painted.Clip != clip;
 
@@ -124,8 +124,8 @@ internal sealed class UiPainter : IDisposable
             painted.Matrix = matrix;
             painted.Clip = clip;
             painted.IsStale = false;
-            SKRect bounds = matrix.MapRect(graphic.Mesh.Bounds);
-            painted.Bounds = graphic.Mesh.Parts.IsEmpty || !bounds.IntersectsWith(clip) ? SKRectI.Empty : SKRectI.Intersect(clip, SKRectI.Ceiling(SKRect.Inflate(bounds, 1, 1), outwards: true));
+            SKRect bounds = matrix.MapRect(graphic.Renderer.Mesh.Bounds);
+            painted.Bounds = graphic.Renderer.Mesh.Parts.IsEmpty || !bounds.IntersectsWith(clip) ? SKRectI.Empty : SKRectI.Intersect(clip, SKRectI.Ceiling(SKRect.Inflate(bounds, 1, 1), outwards: true));
             m_Damage.Add(painted.Bounds);
         }
 
@@ -141,7 +141,7 @@ internal sealed class UiPainter : IDisposable
         canvas.Clear(SKColors.Transparent);
         foreach (Graphic graphic in m_Shown)
         {
-            PaintedState painted = graphic.Painted;
+            UiRenderer painted = graphic.Renderer;
             if (painted.Bounds.IntersectsWith(area))
             {
                 Paint(canvas, graphic, painted);
@@ -151,7 +151,7 @@ internal sealed class UiPainter : IDisposable
         canvas.Restore();
     }
 
-    private void Paint(SKCanvas canvas, Graphic graphic, PaintedState painted)
+    private void Paint(SKCanvas canvas, Graphic graphic, UiRenderer painted)
     {
         PaintedGraphics++;
         canvas.Save();
@@ -162,7 +162,7 @@ internal sealed class UiPainter : IDisposable
         float scale = graphic.CanvasScale;
         SKMatrix matrix = painted.Matrix;
         bool isAtRest = matrix.SkewX == 0 && matrix.SkewY == 0 && MathF.Abs(matrix.ScaleX - scale) < 1e-4f && MathF.Abs(matrix.ScaleY - scale) < 1e-4f;
-        foreach (ref readonly UiPart part in graphic.Mesh.Parts)
+        foreach (ref readonly UiPart part in graphic.Renderer.Mesh.Parts)
         {
             Paint(canvas, part, graphic, scale, isAtRest ? matrix : null);
         }
@@ -172,7 +172,7 @@ internal sealed class UiPainter : IDisposable
 
     private void Paint(SKCanvas canvas, in UiPart part, Graphic graphic, float scale, in SKMatrix? atRest)
     {
-        Color color = part.Color * graphic.Tint;
+        Color color = part.Color * graphic.Renderer.Tint;
         SKColorFilter? filter = graphic.Filter;
         m_Paint.ColorFilter = filter;
         if (part.Window is { } window)
