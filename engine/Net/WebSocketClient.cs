@@ -178,12 +178,13 @@ public sealed class WebSocketClient(string url)
     {
         isOpen = false;
         hasEnded = true;
-        var status = socket.CloseStatus ?? WebSocketCloseStatus.Empty;
-        Raise(new SocketEvent(EventKind.Closed, socket.CloseStatusDescription ?? "", Code: (ushort)status));
+        var code = (ushort)(socket.CloseStatus ?? WebSocketCloseStatus.NormalClosure);
+        Raise(new SocketEvent(EventKind.Closed, socket.CloseStatusDescription ?? "", Code: code));
         if (socket.State == WebSocketState.CloseReceived)
         {
             lifetime.CancelAfter(CloseTimeout);
-            await socket.CloseOutputAsync(status, null, lifetime.Token).ConfigureAwait(false);
+            await socket.CloseOutputAsync(
+                (WebSocketCloseStatus)(CanTravel(code) ? code : GoingAway), null, lifetime.Token).ConfigureAwait(false);
         }
     }
 
