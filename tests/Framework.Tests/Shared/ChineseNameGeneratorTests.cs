@@ -1,0 +1,59 @@
+using zorv.utils;
+using static zorv.utils.ChineseNameGenerator;
+
+namespace Framework.Tests.Shared;
+
+public class ChineseNameGeneratorTests
+{
+    [Theory]
+    [InlineData(NameType.NT_Tradition, 0, "禹华哲")]
+    [InlineData(NameType.NT_Interest, 0, "心情的码头")]
+    [InlineData(NameType.NT_Quildor, 0, "水晶宫与松饼")]
+    [InlineData(NameType.NT_ClubName, 0, "紫霄墨")]
+    [InlineData(NameType.NT_SimilarRealPlayer, 0, "孤舟蓑笠")]
+    [InlineData(NameType.NT_SimilarRealPlayer, 1, "Irene8")]
+    public void A_seed_keeps_its_name(NameType type, int sex, string expected)
+    {
+        Assert.Equal(expected, GenerateRandomNameBySeed(3, 8, type, sex));
+        Assert.Equal(expected, GenerateRandomNameBySeed(-3, 8, type, sex));
+    }
+
+    [Fact]
+    public void Without_a_seed_names_differ()
+    {
+        foreach (var type in Enum.GetValues<NameType>())
+            Assert.NotEqual(1, Enumerable.Range(0, 50).Select(_ => GenerateRandomName(8, type)).Distinct().Count());
+    }
+
+    [Fact]
+    public void An_unknown_kind_gives_a_traditional_name() =>
+        Assert.Equal(GenerateRandomNameBySeed(7, 8, NameType.NT_Tradition), GenerateRandomNameBySeed(7, 8, (NameType)7));
+
+    [Theory]
+    // The target, then words until it is met; too long a word is dropped.
+    [InlineData("4=0 227=0 227=10 227=1 10=3", "战龙")]
+    [InlineData("4=3 227=10 227=32 10=0", "荣耀战无双")]
+    [InlineData("4=2 227=10 227=11 10=2 45=0", "荣耀王者阁")]
+    [InlineData("4=2 227=10 227=11 10=2 45=33", "荣耀王者")]
+    [InlineData("4=1 227=32 10=2 45=33", "战无双战队")]
+    public void Club_names(string draws, string expected)
+    {
+        var random = new ScriptedRandom(draws);
+        Assert.Equal(expected, GenerateClubName(random));
+        random.AssertAllDrawn();
+    }
+
+    [Theory]
+    [InlineData("棉花糖", 3, "棉花糖")]
+    [InlineData("棉花糖丶", 3, "棉花糖")]
+    [InlineData("棉花糖", 0, "")]
+    [InlineData("e\u0301a\u0308o", 2, "e\u0301a\u0308")]
+    [InlineData("e\u0301a", 2, "e\u0301a")]
+    [InlineData("𠮷野家", 2, "𠮷野")]
+    public void Long_names_are_cut_between_characters(string name, int maxLen, string expected) =>
+        Assert.Equal(expected, Cut(name, maxLen));
+
+    [Fact]
+    public void A_negative_length_is_an_error() =>
+        Assert.Throws<ArgumentOutOfRangeException>(() => GenerateRandomName(-1));
+}

@@ -1,0 +1,26 @@
+namespace Framework.Tests.Shared;
+
+/// <summary>Moves the whole process to another time zone; its users must not run beside other tests.</summary>
+internal sealed class LocalZone : IDisposable
+{
+    public const string Collection = "Local zone";
+
+    private readonly string? before = Environment.GetEnvironmentVariable("TZ");
+
+    public LocalZone(string zone)
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Windows has no time zone of a process.");
+        Set(zone);
+    }
+
+    public void Dispose() => Set(before);
+
+    private static void Set(string? zone)
+    {
+        Environment.SetEnvironmentVariable("TZ", zone);
+        TimeZoneInfo.ClearCachedData();
+    }
+}
+
+[CollectionDefinition(LocalZone.Collection, DisableParallelization = true)]
+public class LocalZoneCollection;
