@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace zorv.utils;
 
 public static class Objects
@@ -5,6 +7,7 @@ public static class Objects
     private const int MAX_LOOP_DEEP = 16;
 
     /// <summary>Both arrays in one; the other itself when one is null or empty.</summary>
+    [return: NotNullIfNotNull(nameof(t2))]
     public static T[]? Merge<T>(T[]? t1, T[]? t2)
     {
         if (t1 is null || t1.Length == 0)

@@ -1,0 +1,31 @@
+using System.Reflection;
+using System.Reflection.Emit;
+using System.Runtime.Loader;
+
+namespace Framework.Tests.Core;
+
+/// <summary>Modules made for a test.</summary>
+internal static class DynamicModule
+{
+    public static ModuleBuilder Define(string name) =>
+        AssemblyBuilder.DefineDynamicAssembly(new AssemblyName(name), AssemblyBuilderAccess.Run).DefineDynamicModule(name);
+
+    /// <summary>Loads a module in which one type's base class belongs to a module that is not there.</summary>
+    public static Assembly LoadWithMissingDependency(string broken, params string[] sound)
+    {
+        var missing = new PersistedAssemblyBuilder(new AssemblyName("missing"), typeof(object).Assembly);
+        var missingBase = missing.DefineDynamicModule("missing").DefineType("Missing", TypeAttributes.Public);
+        missingBase.CreateType();
+
+        var builder = new PersistedAssemblyBuilder(new AssemblyName("incomplete"), typeof(object).Assembly);
+        var module = builder.DefineDynamicModule("incomplete");
+        module.DefineType(broken, TypeAttributes.Public, missingBase).CreateType();
+        foreach (var name in sound)
+            module.DefineType(name, TypeAttributes.Public).CreateType();
+
+        var image = new MemoryStream();
+        builder.Save(image);
+        image.Position = 0;
+        return new AssemblyLoadContext("incomplete", isCollectible: true).LoadFromStream(image);
+    }
+}
