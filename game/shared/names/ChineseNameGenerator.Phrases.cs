@@ -23,8 +23,6 @@ public partial class ChineseNameGenerator
     private static readonly string[] clubWordBank = WordTable.Load(nameof(clubWordBank));
     private static readonly string[] ClubSuffixes = WordTable.Load(nameof(ClubSuffixes));
 
-    public static string GenerateQuildorName(int seed = 0) => GenerateQuildorName(CreateRandom(seed));
-
     internal static string GenerateQuildorName(SeededRandom random)
     {
         var pattern = random.Draw(0, 8);
@@ -42,8 +40,6 @@ public partial class ChineseNameGenerator
         };
     }
 
-    private static string GenerateTraditionName(int seed) => GenerateTraditionName(CreateRandom(seed));
-
     internal static string GenerateTraditionName(SeededRandom random)
     {
         var name = random.Pick(surnames);
@@ -51,8 +47,6 @@ public partial class ChineseNameGenerator
             name += random.Pick(firstNames);
         return name;
     }
-
-    private static string GenerateInterestName(int seed) => GenerateInterestName(CreateRandom(seed));
 
     internal static string GenerateInterestName(SeededRandom random) => random.Draw(5) switch
     {
@@ -62,8 +56,6 @@ public partial class ChineseNameGenerator
         3 => random.Pick(adjectives) + random.Pick(surnames) + random.Pick(careers),
         _ => random.Pick(surnames) + random.Pick(careers) + "的" + random.Pick(nouns),
     };
-
-    private static string GenerateClubName(int seed) => GenerateClubName(CreateRandom(seed));
 
     internal static string GenerateClubName(SeededRandom random)
     {

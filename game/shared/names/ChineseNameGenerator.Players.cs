@@ -6,9 +6,6 @@ public partial class ChineseNameGenerator
     private const int MaxJoinedLength = 8;
     private const string LettersAndDigits = "abcdefghijklmnopqrstuvwxyz0123456789";
 
-    private static string GenerateSimilarRealPlayerName(int seed, int iSex) =>
-        GenerateSimilarRealPlayerName(CreateRandom(seed), iSex);
-
     internal static string GenerateSimilarRealPlayerName(SeededRandom random, int iSex)
     {
         var roll = random.Draw(100);

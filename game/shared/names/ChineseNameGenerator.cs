@@ -39,16 +39,20 @@ public partial class ChineseNameGenerator
         int seed, int maxLen = DefaultMaxLen, NameType eType = NameType.NT_Quildor, int iParam = 0)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(maxLen);
+        var random = CreateRandom(seed);
         var name = eType switch
         {
-            NameType.NT_Interest => GenerateInterestName(seed),
-            NameType.NT_Quildor => GenerateQuildorName(seed),
-            NameType.NT_ClubName => GenerateClubName(seed),
-            NameType.NT_SimilarRealPlayer => GenerateSimilarRealPlayerName(seed, iParam),
-            _ => GenerateTraditionName(seed),
+            NameType.NT_Interest => GenerateInterestName(random),
+            NameType.NT_Quildor => GenerateQuildorName(random),
+            NameType.NT_ClubName => GenerateClubName(random),
+            NameType.NT_SimilarRealPlayer => GenerateSimilarRealPlayerName(random, iParam),
+            _ => GenerateTraditionName(random),
         };
         return Cut(name, maxLen);
     }
+
+    /// <summary>A name of fabulous creatures, food and places, however long it is.</summary>
+    public static string GenerateQuildorName(int seed = 0) => GenerateQuildorName(CreateRandom(seed));
 
     internal static string Cut(string name, int maxLen)
     {

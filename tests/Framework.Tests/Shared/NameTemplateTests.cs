@@ -239,7 +239,8 @@ public class NameTemplateTests
     [MemberData(nameof(Builders))]
     public void Patterns_draw_and_join_their_parts(string builder)
     {
-        var section = Templates.Split("\n\n").Single(text => text.StartsWith(builder + " ", StringComparison.Ordinal));
+        var section = Templates.ReplaceLineEndings("\n").Split("\n\n")
+            .Single(text => text.StartsWith(builder + " ", StringComparison.Ordinal));
         var lines = section.Split('\n', StringSplitOptions.RemoveEmptyEntries);
         var headline = lines[0].Split(' ', 3);
         var folder = headline[1] == "." ? "" : headline[1];

@@ -22,7 +22,8 @@ public class WordTableTests
     {
         using var reader = new StreamReader(
             typeof(WordTableTests).Assembly.GetManifestResourceStream("word-tables.csv")!);
-        return [.. reader.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(row => row.Split(','))];
+        var rows = reader.ReadToEnd().ReplaceLineEndings("\n").TrimEnd().Split('\n');
+        return [.. rows.Skip(1).Select(row => row.Split(','))];
     }
 
     private static IEnumerable<string> FindFaults(
