@@ -1,4 +1,45 @@
 namespace Engine.Graphics;
 
-/// <summary>A compiled pass.</summary>
-internal sealed class GpuProgram;
+internal enum UniformKind
+{
+    Float,
+    Vector2,
+    Vector3,
+    Vector4,
+    Matrix,
+    Texture,
+}
+
+/// <summary>A compiled pass: what it wants to know, of each vertex, of each instance and of all together.</summary>
+internal sealed class GpuProgram(GpuResource resource)
+{
+    public GpuResource Resource { get; } = resource;
+
+    public required Uniform[] Uniforms { get; init; }
+
+    public required MeshInput[] MeshInputs { get; init; }
+
+    public required InstanceInput[] InstanceInputs { get; init; }
+
+    /// <summary>How many numbers the inputs of one instance take.</summary>
+    public required int InstanceSize { get; init; }
+
+    /// <param name="Id">The property.</param>
+    /// <param name="Location">Where the program has it.</param>
+    /// <param name="Kind">How it is set.</param>
+    /// <param name="Count">More than 1 in an array.</param>
+    /// <param name="Unit">The texture unit that it reads.</param>
+    /// <param name="Last">What the program was last told.</param>
+    public sealed record Uniform(int Id, int Location, UniformKind Kind, int Count, int Unit, float[] Last);
+
+    /// <param name="Stream">What it reads of the mesh.</param>
+    /// <param name="Location">Where the program has it.</param>
+    /// <param name="IsBoneIndex">The second half of the bone weights.</param>
+    public readonly record struct MeshInput(MeshStream Stream, uint Location, bool IsBoneIndex);
+
+    /// <param name="Id">The property.</param>
+    /// <param name="Location">Where the program has it; a matrix takes four places.</param>
+    /// <param name="Width">How many numbers it has.</param>
+    /// <param name="Offset">Its place among the instance's numbers.</param>
+    public readonly record struct InstanceInput(int Id, uint Location, int Width, int Offset);
+}

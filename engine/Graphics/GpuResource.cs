@@ -5,7 +5,6 @@ internal enum GpuResourceKind
     Texture,
     Buffer,
     Program,
-    Framebuffer,
 }
 
 /// <summary>

@@ -8,10 +8,22 @@ public sealed partial class GraphicsDevice : IDisposable
 {
     private readonly GL m_Gl;
     private readonly ConcurrentQueue<(GpuResourceKind Kind, uint Name)> m_Deletions = new();
-    private bool m_IsDisposed;
+    private readonly uint m_VertexArray;
+    private long m_Draws;
+    private long m_Instances;
+    private long m_StateChanges;
+    private long m_UploadedBytes;
+    private int m_LiveObjects;
+    private volatile bool m_IsDisposed;
 
     /// <param name="getAddress">Finds OpenGL's functions; the context must be current on this thread.</param>
-    public GraphicsDevice(Func<string, nint> getAddress) => m_Gl = GL.GetApi(getAddress);
+    public GraphicsDevice(Func<string, nint> getAddress)
+    {
+        m_Gl = GL.GetApi(getAddress);
+        m_VertexArray = m_Gl.GenVertexArray();
+        m_White = new Texture2D(1, 1, TextureFormat.Rgba32, [255, 255, 255, 255]) { Name = "white" };
+        ForgetState();
+    }
 
     /// <summary>Of the window's drawing area, in pixels.</summary>
     public int ScreenWidth { get; set; }
@@ -21,25 +33,33 @@ public sealed partial class GraphicsDevice : IDisposable
     /// <summary>Whether cameras have drawn to the screen in this frame.</summary>
     public bool HasDrawnToScreen { get; private set; }
 
-    /// <summary>To be called after someone else has used OpenGL.</summary>
-    public void ForgetState()
-    {
-    }
+    public DeviceCounters Counters => new(m_Draws, m_Instances, m_StateChanges, m_UploadedBytes, m_LiveObjects);
 
-    /// <summary>To be called after the frame has been shown.</summary>
+    /// <summary>To be called when the frame is complete.</summary>
     public void EndFrame()
     {
         HasDrawnToScreen = false;
         DeleteReleased();
+        GLEnum error = m_Gl.GetError();
+        if (error != GLEnum.NoError)
+        {
+            EngineConsole.Error($"[GraphicsDevice] OpenGL reports {error}.");
+        }
     }
 
     public void Dispose()
     {
+        if (m_IsDisposed)
+        {
+            return;
+        }
         DeleteReleased();
         m_IsDisposed = true;
+        m_White.Destroy();
         m_Gl.Dispose();
     }
 
+    /// <summary>Any thread may ask for a deletion; it happens between two frames.</summary>
     internal void DeleteLater(GpuResource resource)
     {
         if (!m_IsDisposed)
@@ -48,13 +68,21 @@ public sealed partial class GraphicsDevice : IDisposable
         }
     }
 
+    private GpuResource Own(GpuResourceKind kind, uint name)
+    {
+        m_LiveObjects++;
+        return new GpuResource(this, kind, name);
+    }
+
     private void DeleteReleased()
     {
-        while (m_Deletions.TryDequeue(out var released))
+        while (m_Deletions.TryDequeue(out (GpuResourceKind Kind, uint Name) released))
         {
+            m_LiveObjects--;
             switch (released.Kind)
             {
                 case GpuResourceKind.Texture:
+                    DeleteFramebuffersOf(released.Name);
                     m_Gl.DeleteTexture(released.Name);
                     break;
                 case GpuResourceKind.Buffer:
@@ -62,9 +90,6 @@ public sealed partial class GraphicsDevice : IDisposable
                     break;
                 case GpuResourceKind.Program:
                     m_Gl.DeleteProgram(released.Name);
-                    break;
-                case GpuResourceKind.Framebuffer:
-                    m_Gl.DeleteFramebuffer(released.Name);
                     break;
             }
         }

@@ -96,6 +96,11 @@ public sealed class PropertyBlock
         return default;
     }
 
+    /// <summary>Whether two blocks, either of which may be missing, say the same of a property.</summary>
+    internal static bool AreEqual(PropertyBlock? a, PropertyBlock? b, int id) =>
+        a?.GetTexture(id) == b?.GetTexture(id)
+        && (a is null ? default : a.Find(id, out _)).SequenceEqual(b is null ? default : b.Find(id, out _));
+
     private void Set(int id, int width, ReadOnlySpan<float> values)
     {
         ref var entry = ref Take(id);

@@ -24,5 +24,5 @@ internal sealed class ShaderPass
     public bool WritesColor { get; init; } = true;
 
     /// <summary>One compiled program for each set of keywords in use.</summary>
-    public Dictionary<uint, GpuProgram> Programs { get; } = [];
+    public Dictionary<uint, (GraphicsDevice Device, GpuProgram? Program)> Programs { get; } = [];
 }

@@ -26,6 +26,9 @@ public abstract class Texture : EngineObject
     /// <summary>Its copy on the graphics device, made when it is first drawn.</summary>
     internal GpuResource? Gpu { get; set; }
 
+    /// <summary>What that copy was last told of filter and wrapping.</summary>
+    internal (FilterMode Filter, WrapMode Wrap) AppliedSampling { get; set; }
+
     protected override void OnDestroy()
     {
         Gpu?.Release();

@@ -1,0 +1,106 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+public partial class GraphicsDevice
+{
+    private static readonly int s_StreamCount = Enum.GetValues<MeshStream>().Length;
+
+    private GpuMesh Upload(Mesh mesh)
+    {
+        if (mesh.Gpu?.Device != this)
+        {
+            mesh.Gpu = new GpuMesh(this, s_StreamCount);
+            mesh.ChangedStreams = (1 << s_StreamCount) - 1;
+            mesh.AreTrianglesChanged = true;
+        }
+        GpuMesh gpu = mesh.Gpu;
+        if (mesh.ChangedStreams != 0)
+        {
+            for (int i = 0; i < s_StreamCount; i++)
+            {
+                ReadOnlySpan<byte> values = mesh.GetStream((MeshStream)i);
+                if ((mesh.ChangedStreams & (1 << i)) != 0 && !values.IsEmpty)
+                {
+                    gpu.Streams[i] ??= Own(GpuResourceKind.Buffer, m_Gl.GenBuffer());
+                    Upload(BufferTargetARB.ArrayBuffer, gpu.Streams[i]!, values, BufferUsageARB.StaticDraw);
+                }
+            }
+            mesh.ChangedStreams = 0;
+        }
+        if (mesh.AreTrianglesChanged)
+        {
+            UploadTriangles(mesh, gpu);
+            mesh.AreTrianglesChanged = false;
+        }
+        return gpu;
+    }
+
+    private void UploadTriangles(Mesh mesh, GpuMesh gpu)
+    {
+        gpu.Parts.Clear();
+        var all = new List<int>();
+        for (int i = 0; i < mesh.SubMeshCount; i++)
+        {
+            ReadOnlySpan<int> part = mesh.GetTriangles(i);
+            gpu.Parts.Add((all.Count, part.Length));
+            all.AddRange(part);
+        }
+        gpu.Indices ??= Own(GpuResourceKind.Buffer, m_Gl.GenBuffer());
+        Upload(BufferTargetARB.ElementArrayBuffer, gpu.Indices, System.Runtime.InteropServices.MemoryMarshal.AsBytes(
+            System.Runtime.InteropServices.CollectionsMarshal.AsSpan(all)), BufferUsageARB.StaticDraw);
+    }
+
+    private void Upload(BufferTargetARB target, GpuResource buffer, ReadOnlySpan<byte> bytes, BufferUsageARB usage)
+    {
+        m_Gl.BindBuffer(target, buffer.Name);
+        m_Gl.BufferData(target, bytes, usage);
+        m_UploadedBytes += bytes.Length;
+    }
+
+    private unsafe void BindMesh(GpuMesh mesh, GpuProgram program)
+    {
+        m_Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, mesh.Indices!.Name);
+        foreach (GpuProgram.MeshInput input in program.MeshInputs)
+        {
+            if (mesh.Streams[(int)input.Stream] is not { } buffer)
+            {
+                m_Gl.DisableVertexAttribArray(input.Location);
+                // What a mesh doesn't colour is white.
+                float missing = input.Stream == MeshStream.Color ? 1 : 0;
+                m_Gl.VertexAttrib4(input.Location, missing, missing, missing, missing);
+                continue;
+            }
+            (int width, VertexAttribPointerType type, uint stride, nint offset) = input switch
+            {
+                { IsBoneIndex: true } => (4, VertexAttribPointerType.Int, 32u, 16),
+                { Stream: MeshStream.BoneWeights } => (4, VertexAttribPointerType.Float, 32u, 0),
+                { Stream: MeshStream.Color } => (4, VertexAttribPointerType.UnsignedByte, 4u, 0),
+                { Stream: MeshStream.Tangent } => (4, VertexAttribPointerType.Float, 16u, 0),
+                { Stream: MeshStream.Position or MeshStream.Normal } => (3, VertexAttribPointerType.Float, 12u, 0),
+                _ => (2, VertexAttribPointerType.Float, 8u, (nint)0),
+            };
+            m_Gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer.Name);
+            m_Gl.EnableVertexAttribArray(input.Location);
+            m_Gl.VertexAttribPointer(input.Location, width, type, type == VertexAttribPointerType.UnsignedByte, stride, (void*)offset);
+            m_Gl.VertexAttribDivisor(input.Location, 0);
+        }
+    }
+
+    private unsafe void BindInstances(GpuProgram program, int firstNumber)
+    {
+        m_Gl.BindBuffer(BufferTargetARB.ArrayBuffer, m_InstanceBuffer!.Name);
+        foreach (GpuProgram.InstanceInput input in program.InstanceInputs)
+        {
+            int offset = firstNumber + input.Offset;
+            for (int column = 0; column < input.Width; column += 4)
+            {
+                uint location = input.Location + (uint)(column / 4);
+                m_Gl.EnableVertexAttribArray(location);
+                m_Gl.VertexAttribPointer(location, Math.Min(4, input.Width), VertexAttribPointerType.Float, false,
+                    (uint)program.InstanceSize * sizeof(float), (void*)((offset + column) * sizeof(float)));
+                m_Gl.VertexAttribDivisor(location, 1);
+            }
+        }
+    }
+}

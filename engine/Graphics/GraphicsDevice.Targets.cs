@@ -1,0 +1,148 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+public partial class GraphicsDevice
+{
+    private readonly Dictionary<(uint Color, uint Depth), uint> m_Framebuffers = [];
+    private RenderTexture? m_TargetColor;
+    private RenderTexture? m_TargetDepth;
+    private Rect m_Viewport;
+
+    /// <summary>Says what is drawn into from now on, all of it. No texture at all means the screen.</summary>
+    /// <param name="color">A texture; its own depth is used when no other is given.</param>
+    /// <param name="depth">A texture for the depth alone.</param>
+    public void SetTarget(RenderTexture? color, RenderTexture? depth = null)
+    {
+        m_StateChanges++;
+        m_TargetColor = color;
+        m_TargetDepth = depth == color ? null : depth;
+        RenderTexture? measured = color ?? depth;
+        m_Viewport = new Rect(0, 0, measured?.Width ?? ScreenWidth, measured?.Height ?? ScreenHeight);
+        BindTarget();
+    }
+
+    /// <summary>Limits drawing and clearing to a part of the target.</summary>
+    public void SetViewport(Rect area)
+    {
+        m_Viewport = area;
+        m_Gl.Viewport((int)area.X, (int)area.Y, (uint)area.Width, (uint)area.Height);
+    }
+
+    public void Clear(ClearFlags flags, Color color, float depth = 1, int stencil = 0)
+    {
+        ClearBufferMask mask = 0;
+        if (flags.HasFlag(ClearFlags.Color))
+        {
+            mask |= ClearBufferMask.ColorBufferBit;
+            m_Gl.ColorMask(true, true, true, true);
+            m_Gl.ClearColor(color.R, color.G, color.B, color.A);
+        }
+        if (flags.HasFlag(ClearFlags.Depth))
+        {
+            mask |= ClearBufferMask.DepthBufferBit;
+            m_Gl.DepthMask(true);
+            m_Gl.ClearDepth(depth);
+        }
+        if (flags.HasFlag(ClearFlags.Stencil))
+        {
+            mask |= ClearBufferMask.StencilBufferBit;
+            m_Gl.ClearStencil(stencil);
+        }
+        m_Pass = null;
+
+        // A clear doesn't heed the viewport by itself.
+        m_Gl.Enable(EnableCap.ScissorTest);
+        m_Gl.Scissor((int)m_Viewport.X, (int)m_Viewport.Y, (uint)m_Viewport.Width, (uint)m_Viewport.Height);
+        m_Gl.Clear(mask);
+        m_Gl.Disable(EnableCap.ScissorTest);
+        NoteDrawing();
+    }
+
+    /// <summary>Copies the colours of one target over another, stretched when their sizes differ.</summary>
+    public void Copy(RenderTexture? source, RenderTexture? destination)
+    {
+        m_Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, FramebufferOf(source, null));
+        m_Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, FramebufferOf(destination, null));
+        m_Gl.BlitFramebuffer(
+            0, 0, source?.Width ?? ScreenWidth, source?.Height ?? ScreenHeight,
+            0, 0, destination?.Width ?? ScreenWidth, destination?.Height ?? ScreenHeight,
+            ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+        HasDrawnToScreen |= destination is null;
+        BindTarget();
+    }
+
+    /// <summary>The colours of a target: four bytes a pixel, row by row from the bottom.</summary>
+    public unsafe byte[] ReadPixels(RenderTexture? source = null)
+    {
+        int width = source?.Width ?? ScreenWidth;
+        int height = source?.Height ?? ScreenHeight;
+        var pixels = new byte[width * height * 4];
+        m_Gl.BindFramebuffer(FramebufferTarget.Framebuffer, FramebufferOf(source, null));
+        fixed (byte* start = pixels)
+        {
+            m_Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
+        }
+        BindTarget();
+        return pixels;
+    }
+
+    private void BindTarget()
+    {
+        m_Gl.BindFramebuffer(FramebufferTarget.Framebuffer, FramebufferOf(m_TargetColor, m_TargetDepth));
+        SetViewport(m_Viewport);
+    }
+
+    private void NoteDrawing() => HasDrawnToScreen |= m_TargetColor is null && m_TargetDepth is null;
+
+    private uint FramebufferOf(RenderTexture? color, RenderTexture? depth)
+    {
+        if ((color ?? depth) is null)
+        {
+            return 0;
+        }
+        uint colorName = color?.Descriptor.ColorFormat is null ? 0 : NameOf(color);
+        uint depthName = (depth ?? color)!.Descriptor.DepthFormat == DepthFormat.None ? 0 : DepthNameOf((depth ?? color)!);
+        if (m_Framebuffers.TryGetValue((colorName, depthName), out uint known))
+        {
+            return known;
+        }
+
+        uint framebuffer = m_Gl.GenFramebuffer();
+        m_LiveObjects++;
+        m_Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
+        if (colorName != 0)
+        {
+            m_Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colorName, 0);
+        }
+        else
+        {
+            m_Gl.DrawBuffer(DrawBufferMode.None);
+            m_Gl.ReadBuffer(ReadBufferMode.None);
+        }
+        if (depthName != 0)
+        {
+            m_Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, TextureTarget.Texture2D, depthName, 0);
+        }
+        GLEnum status = m_Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
+        if (status != GLEnum.FramebufferComplete)
+        {
+            throw new InvalidOperationException($"Nothing can be drawn into {color} with depth {depth}: {status}.");
+        }
+        m_Framebuffers.Add((colorName, depthName), framebuffer);
+        return framebuffer;
+    }
+
+    private void DeleteFramebuffersOf(uint texture)
+    {
+        foreach (((uint color, uint depth) key, uint framebuffer) in m_Framebuffers)
+        {
+            if (key.color == texture || key.depth == texture)
+            {
+                m_Gl.DeleteFramebuffer(framebuffer);
+                m_LiveObjects--;
+                m_Framebuffers.Remove(key);
+            }
+        }
+    }
+}

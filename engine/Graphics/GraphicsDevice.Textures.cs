@@ -1,0 +1,88 @@
+using Silk.NET.OpenGL;
+
+namespace Engine.Graphics;
+
+public partial class GraphicsDevice
+{
+    private readonly Texture2D m_White;
+
+    public bool SupportsRenderTexture(TextureFormat format) => Enum.IsDefined(format);
+
+    private void BindTexture(int unit, Texture? texture)
+    {
+        if (!texture.IsAlive())
+        {
+            texture = m_White;
+        }
+        uint name = texture is RenderTexture { Descriptor.ColorFormat: null } depth ? DepthNameOf(depth) : NameOf(texture);
+        if (m_BoundTextures[unit] != name)
+        {
+            m_BoundTextures[unit] = name;
+            m_StateChanges++;
+            m_Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+            m_Gl.BindTexture(TextureTarget.Texture2D, name);
+        }
+        if (texture.AppliedSampling != (texture.FilterMode, texture.WrapMode))
+        {
+            texture.AppliedSampling = (texture.FilterMode, texture.WrapMode);
+            m_Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+            ApplySampling(texture);
+        }
+    }
+
+    private uint NameOf(Texture texture)
+    {
+        if (texture.Gpu?.Device != this)
+        {
+            texture.Gpu = texture switch
+            {
+                Texture2D picture => CreateTexture(picture, FormatOf(picture.Format), picture.CopyTexels()),
+                RenderTexture { Descriptor.ColorFormat: { } format } target => CreateTexture(target, FormatOf(format), null),
+                _ => throw new InvalidOperationException($"{texture} has no colours."),
+            };
+        }
+        return texture.Gpu.Name;
+    }
+
+    private uint DepthNameOf(RenderTexture texture)
+    {
+        if (texture.GpuDepth?.Device != this)
+        {
+            texture.GpuDepth = CreateTexture(texture, (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248), null);
+        }
+        return texture.GpuDepth.Name;
+    }
+
+    private unsafe GpuResource CreateTexture(Texture texture, (InternalFormat Stored, PixelFormat Given, PixelType Type) format, byte[]? texels)
+    {
+        uint name = m_Gl.GenTexture();
+        m_Gl.ActiveTexture(TextureUnit.Texture0);
+        m_Gl.BindTexture(TextureTarget.Texture2D, name);
+        m_BoundTextures[0] = name;
+        fixed (byte* start = texels)
+        {
+            m_Gl.TexImage2D(TextureTarget.Texture2D, 0, format.Stored, (uint)texture.Width, (uint)texture.Height, 0, format.Given, format.Type, start);
+        }
+        m_UploadedBytes += texels?.Length ?? 0;
+        texture.AppliedSampling = (texture.FilterMode, texture.WrapMode);
+        ApplySampling(texture);
+        return Own(GpuResourceKind.Texture, name);
+    }
+
+    private void ApplySampling(Texture texture)
+    {
+        var filter = (int)(texture.FilterMode == FilterMode.Point ? GLEnum.Nearest : GLEnum.Linear);
+        var wrap = (int)(texture.WrapMode == WrapMode.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
+        m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
+        m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
+        m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);
+        m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
+    }
+
+    private static (InternalFormat Stored, PixelFormat Given, PixelType Type) FormatOf(TextureFormat format) => format switch
+    {
+        TextureFormat.Rgba32 => (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte),
+        TextureFormat.RgbaHalf => (InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat),
+        _ => throw new NotSupportedException($"The device has no textures of format {format}."),
+    };
+}
