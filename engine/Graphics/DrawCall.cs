@@ -5,6 +5,9 @@ namespace Engine.Graphics;
 /// <summary>One part of a mesh to be drawn with one pass of a material, at one place or at many.</summary>
 internal readonly record struct DrawCall(Mesh Mesh, int SubMesh, Material Material, ShaderPass Pass, PropertyBlock? Properties)
 {
+    /// <summary>Whether it may go to the device together with its neighbours.</summary>
+    public bool MayJoin { get; init; }
+
     public Matrix4x4 ObjectToWorld { get; init; }
 
     /// <summary>In place of the one place; the properties then hold a value for each.</summary>

@@ -82,7 +82,7 @@ public partial class GraphicsDevice
     private static bool CanJoin(in DrawCall first, in DrawCall next, GpuProgram program)
     {
         if (first.Mesh != next.Mesh || first.SubMesh != next.SubMesh || first.Material != next.Material || first.Pass != next.Pass
-            || !first.Material.IsInstanced || !first.Instances.IsEmpty || !next.Instances.IsEmpty)
+            || !next.MayJoin || !first.Material.IsInstanced || !first.Instances.IsEmpty || !next.Instances.IsEmpty)
         {
             return false;
         }

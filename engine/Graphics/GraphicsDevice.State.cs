@@ -10,7 +10,7 @@ public partial class GraphicsDevice
     private GpuProgram? m_Program;
     private ShaderPass? m_Pass;
 
-    /// <summary>To be called after someone else has used OpenGL in this context.</summary>
+    /// <summary>To be called after someone else has used OpenGL in this context. The screen is the target again.</summary>
     public void ForgetState()
     {
         m_Gl.BindVertexArray(m_VertexArray);
@@ -32,6 +32,9 @@ public partial class GraphicsDevice
         Array.Clear(m_BoundTextures);
         m_Program = null;
         m_Pass = null;
+        m_TargetColor = null;
+        m_TargetDepth = null;
+        m_Viewport = new Rect(0, 0, ScreenWidth, ScreenHeight);
         BindTarget();
     }
 

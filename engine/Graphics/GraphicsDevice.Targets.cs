@@ -14,19 +14,29 @@ public partial class GraphicsDevice
     /// <param name="depth">A texture for the depth alone.</param>
     public void SetTarget(RenderTexture? color, RenderTexture? depth = null)
     {
+        RenderTexture? measured = color ?? depth;
+        var whole = new Rect(0, 0, measured?.Width ?? ScreenWidth, measured?.Height ?? ScreenHeight);
+        depth = depth == color ? null : depth;
+        if (m_TargetColor == color && m_TargetDepth == depth)
+        {
+            SetViewport(whole);
+            return;
+        }
         m_StateChanges++;
         m_TargetColor = color;
-        m_TargetDepth = depth == color ? null : depth;
-        RenderTexture? measured = color ?? depth;
-        m_Viewport = new Rect(0, 0, measured?.Width ?? ScreenWidth, measured?.Height ?? ScreenHeight);
+        m_TargetDepth = depth;
+        m_Viewport = whole;
         BindTarget();
     }
 
     /// <summary>Limits drawing and clearing to a part of the target.</summary>
     public void SetViewport(Rect area)
     {
-        m_Viewport = area;
-        m_Gl.Viewport((int)area.X, (int)area.Y, (uint)area.Width, (uint)area.Height);
+        if (m_Viewport != area)
+        {
+            m_Viewport = area;
+            ApplyViewport();
+        }
     }
 
     public void Clear(ClearFlags flags, Color color, float depth = 1, int stencil = 0)
@@ -90,8 +100,11 @@ public partial class GraphicsDevice
     private void BindTarget()
     {
         m_Gl.BindFramebuffer(FramebufferTarget.Framebuffer, FramebufferOf(m_TargetColor, m_TargetDepth));
-        SetViewport(m_Viewport);
+        ApplyViewport();
     }
+
+    private void ApplyViewport() =>
+        m_Gl.Viewport((int)m_Viewport.X, (int)m_Viewport.Y, (uint)m_Viewport.Width, (uint)m_Viewport.Height);
 
     private void NoteDrawing() => HasDrawnToScreen |= m_TargetColor is null && m_TargetDepth is null;
 

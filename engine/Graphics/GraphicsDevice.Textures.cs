@@ -6,8 +6,6 @@ public partial class GraphicsDevice
 {
     private readonly Texture2D m_White;
 
-    public bool SupportsRenderTexture(TextureFormat format) => Enum.IsDefined(format);
-
     private void BindTexture(int unit, Texture? texture)
     {
         if (!texture.IsAlive())

@@ -83,6 +83,8 @@ public sealed partial class GraphicsDevice : IDisposable
             {
                 case GpuResourceKind.Texture:
                     DeleteFramebuffersOf(released.Name);
+                    // OpenGL may give the name to another texture.
+                    m_BoundTextures.AsSpan().Replace(released.Name, 0u);
                     m_Gl.DeleteTexture(released.Name);
                     break;
                 case GpuResourceKind.Buffer:

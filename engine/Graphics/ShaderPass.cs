@@ -11,7 +11,11 @@ internal enum BlendMode
 /// <summary>One way to draw a shader's surfaces; the pipeline chooses passes by their tags.</summary>
 internal sealed class ShaderPass
 {
+    private int? m_TagId;
+
     public required string Tag { get; init; }
+
+    public int TagId => m_TagId ??= ShaderProperty.ToId(Tag);
 
     public BlendMode Blend { get; init; }
 

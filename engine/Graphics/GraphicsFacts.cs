@@ -1,0 +1,37 @@
+using System.Numerics;
+
+namespace Engine.Graphics;
+
+/// <summary>
+/// What graphics interfaces do differently. OpenGL counts textures from the bottom and has near depths below far ones;
+/// the settable ones let the rules for others be tried.
+/// </summary>
+public static class GraphicsFacts
+{
+    public static bool TextureOriginIsTop { get; set; }
+
+    public static bool DepthIsReversed { get; set; }
+
+    /// <summary>The graphics processor finds hidden surfaces itself, so drawing near things first gains nothing.</summary>
+    public static bool RemovesHiddenSurfaces { get; set; }
+
+    /// <summary>OpenGL 3.3 can draw into every format that there is here.</summary>
+    public static Func<TextureFormat, bool> SupportsRenderTexture { get; set; } = Enum.IsDefined;
+
+    /// <summary>A projection as the device wants it.</summary>
+    /// <param name="projection">In OpenGL's form.</param>
+    /// <param name="intoTexture">Matters where textures count from the top: their pictures are drawn upside down.</param>
+    public static Matrix4x4 ToDeviceProjection(Matrix4x4 projection, bool intoTexture)
+    {
+        if (TextureOriginIsTop && intoTexture)
+        {
+            projection *= Matrix4x4.CreateScale(1, -1, 1);
+        }
+        if (DepthIsReversed)
+        {
+            // From -1 to 1 into 1 to 0.
+            projection *= Matrix4x4.CreateScale(1, 1, -0.5f) * new Matrix4x4(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0.5f, 1);
+        }
+        return projection;
+    }
+}

@@ -1,0 +1,15 @@
+namespace Engine.Rendering;
+
+/// <summary>What one camera sees in this frame. It goes back to the context when the frame ends.</summary>
+public sealed class CullingResults
+{
+    internal List<Renderer> Renderers { get; } = [];
+
+    internal List<InstancedDraw> Draws { get; } = [];
+
+    internal void Clear()
+    {
+        Renderers.Clear();
+        Draws.Clear();
+    }
+}

@@ -1,0 +1,43 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+public enum ColorSpace
+{
+    /// <summary>Colours are stored, mixed and shown as they are written.</summary>
+    Gamma,
+    Linear,
+}
+
+/// <summary>What holds for all drawing: the project's choices, and what a pipeline sets for it.</summary>
+public static class GraphicsSettings
+{
+    /// <summary>Whose pipeline draws the cameras; none draws nothing.</summary>
+    public static RenderPipelineAsset? PipelineAsset { get; set; }
+
+    public static ColorSpace ActiveColorSpace { get; set; } = ColorSpace.Gamma;
+
+    public static bool LightsUseLinearIntensity { get; set; }
+
+    public static bool LightsUseColorTemperature { get; set; }
+
+    public static uint DefaultRenderingLayerMask { get; set; } = 1;
+
+    public static bool UsesPipelineBatcher { get; set; }
+
+    public static int MsaaSamples { get; set; }
+
+    /// <summary>Whether the pipeline draws the overlay UI. Otherwise it is painted after the cameras.</summary>
+    public static bool PipelineDrawsOverlayUi { get; set; }
+
+    /// <summary>An editor's way to look at a scene.</summary>
+    public static bool DrawsWireframe { get; set; }
+
+    /// <summary>A stored colour as the active colour space has it.</summary>
+    public static Color ToActiveColorSpace(Color color)
+    {
+        return ActiveColorSpace == ColorSpace.Gamma ? color : new Color(Linear(color.R), Linear(color.G), Linear(color.B), color.A);
+
+        static float Linear(float value) => value <= 0.04045f ? value / 12.92f : MathF.Pow((value + 0.055f) / 1.055f, 2.4f);
+    }
+}

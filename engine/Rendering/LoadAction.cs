@@ -1,0 +1,15 @@
+namespace Engine.Rendering;
+
+/// <summary>What a target holds when drawing into it begins. It saves a copy on devices that draw in tiles.</summary>
+public enum LoadAction
+{
+    Load,
+    DontCare,
+}
+
+/// <summary>What becomes of a target's picture when drawing into it ends.</summary>
+public enum StoreAction
+{
+    Store,
+    DontCare,
+}

@@ -1,0 +1,14 @@
+using Engine.Graphics;
+
+namespace Engine.Rendering;
+
+/// <summary>Draws the mesh of the filter beside it.</summary>
+[Requires(typeof(MeshFilter))]
+public sealed class MeshRenderer : Renderer
+{
+    private MeshFilter? m_Filter;
+
+    internal override Mesh? DrawnMesh => (m_Filter ??= GetComponent<MeshFilter>())?.SharedMesh;
+
+    protected override Bounds LocalBounds => DrawnMesh?.Bounds ?? default;
+}

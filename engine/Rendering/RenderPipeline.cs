@@ -1,0 +1,23 @@
+namespace Engine.Rendering;
+
+/// <summary>Decides how a frame's cameras are drawn.</summary>
+public abstract class RenderPipeline : IDisposable
+{
+    public abstract void Render(RenderContext context, List<Camera> cameras);
+
+    public void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void Dispose(bool disposing)
+    {
+    }
+}
+
+/// <summary>The settings of a pipeline, which also make it.</summary>
+public abstract class RenderPipelineAsset : ConfigurationAsset
+{
+    public abstract RenderPipeline CreatePipeline();
+}

@@ -1,0 +1,37 @@
+namespace Render.Pipeline;
+
+/// <summary>Names of profiling markers that the pipeline's passes, and those of other code, may share.</summary>
+public enum Simple2DRPProfileId
+{
+    Simple2DRenderTotal,
+    UpdateVolumeFramework,
+    RenderCameraStack,
+    AdditionalLightsShadow,
+    ColorGradingLUT,
+    CopyColor,
+    CopyDepth,
+    DepthNormalPrepass,
+    DepthPrepass,
+    UpdateReflectionProbeAtlas,
+    DrawOpaqueObjects,
+    DrawTransparentObjects,
+    DrawScreenSpaceUI,
+    LightCookies,
+    MainLightShadow,
+    ResolveShadows,
+    SSAO,
+    StopNaNs,
+    SMAA,
+    GaussianDepthOfField,
+    BokehDepthOfField,
+    TemporalAA,
+    MotionBlur,
+    PaniniProjection,
+    UberPostProcess,
+    Bloom,
+    LensFlareDataDrivenComputeOcclusion,
+    LensFlareDataDriven,
+    MotionVectors,
+    DrawFullscreen,
+    FinalBlit,
+}
