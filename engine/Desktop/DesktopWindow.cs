@@ -8,7 +8,7 @@ using static SDL.SDL3;
 namespace Engine.Desktop;
 
 /// <summary>A native window with an OpenGL context that the cameras and the UI's canvas share.</summary>
-public sealed unsafe class DesktopWindow : Display
+public sealed unsafe class DesktopWindow : IDisposable
 {
     private readonly SDL_Window* m_Window;
     private readonly SDL_GLContextState* m_GlContext;
@@ -65,18 +65,25 @@ public sealed unsafe class DesktopWindow : Display
         }
     }
 
-    public override Vector2 Size => m_Size;
+    /// <summary>In pixels.</summary>
+    public Vector2 Size => m_Size;
 
-    public override float Scale => SDL_GetWindowDisplayScale(m_Window);
+    /// <summary>How many pixels the person wants for one unit of size: 1, or more on a dense screen.</summary>
+    public float Scale => SDL_GetWindowDisplayScale(m_Window);
 
-    public override GraphicsDevice Graphics => m_Graphics;
+    public GraphicsDevice Graphics => m_Graphics;
 
-    public override bool NeedsPaint => m_IsExposed || m_Graphics.HasDrawnToScreen;
+    /// <summary>
+    /// What was painted before is gone or covered: cameras have drawn into this frame, or the window has changed.
+    /// As long as this is false and nothing has changed, there is no need to paint.
+    /// </summary>
+    public bool NeedsPaint => m_IsExposed || m_Graphics.HasDrawnToScreen;
 
     /// <summary>The person wants to close the window; nothing closes it by itself.</summary>
     public bool IsCloseRequested { get; private set; }
 
-    public override void PumpEvents(UserInput input)
+    /// <summary>Reports what the person did since the last call.</summary>
+    public void PumpEvents(UserInput input)
     {
         SDL_Event source;
         while (SDL_PollEvent(&source))
@@ -104,7 +111,11 @@ public sealed unsafe class DesktopWindow : Display
         }
     }
 
-    public override void Paint(Action<SKCanvas> painter)
+    /// <summary>
+    /// Lets the painter draw the whole UI, over what the cameras drew in this frame or else over black.
+    /// The canvas is valid only during the call.
+    /// </summary>
+    public void Paint(Action<SKCanvas> painter)
     {
         m_Skia.ResetContext();
         m_Surface ??= CreateSurface();
@@ -129,7 +140,8 @@ public sealed unsafe class DesktopWindow : Display
         m_IsPainted = true;
     }
 
-    public override void Present()
+    /// <summary>Shows the frame. One in which nothing was drawn leaves the last standing.</summary>
+    public void Present()
     {
         if (!m_IsPainted && !m_Graphics.HasDrawnToScreen)
         {
@@ -141,7 +153,8 @@ public sealed unsafe class DesktopWindow : Display
         m_Graphics.EndFrame();
     }
 
-    public override void StartTextInput(Rect caret)
+    /// <summary>Turns text input on; the input method puts its list beside the caret.</summary>
+    public void StartTextInput(Rect caret)
     {
         var density = SDL_GetWindowPixelDensity(m_Window);
         var area = new SDL_Rect
@@ -155,9 +168,9 @@ public sealed unsafe class DesktopWindow : Display
         SDL_StartTextInput(m_Window);
     }
 
-    public override void StopTextInput() => SDL_StopTextInput(m_Window);
+    public void StopTextInput() => SDL_StopTextInput(m_Window);
 
-    public override void Dispose()
+    public void Dispose()
     {
         Clipboard.Disconnect();
         m_Surface?.Dispose();
@@ -179,6 +192,8 @@ public sealed unsafe class DesktopWindow : Display
         int width, height;
         SDL_GetWindowSizeInPixels(m_Window, &width, &height);
         m_Size = new Vector2(width, height);
+        AppFacts.ScreenSize = m_Size;
+        AppFacts.SafeArea = new Rect(0, 0, width, height);
         m_Graphics.ScreenWidth = width;
         m_Graphics.ScreenHeight = height;
         m_Surface?.Dispose();
