@@ -72,8 +72,11 @@ public partial class GraphicsDevice
     /// <summary>Copies the colours of one target over another, stretched when their sizes differ.</summary>
     public void Copy(RenderTexture? source, RenderTexture? destination)
     {
-        m_Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, FramebufferOf(source, null));
-        m_Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, FramebufferOf(destination, null));
+        // Making a framebuffer binds it, so both must be there first.
+        uint read = FramebufferOf(source, null);
+        uint draw = FramebufferOf(destination, null);
+        m_Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, read);
+        m_Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, draw);
         m_Gl.BlitFramebuffer(
             0, 0, source?.Width ?? ScreenWidth, source?.Height ?? ScreenHeight,
             0, 0, destination?.Width ?? ScreenWidth, destination?.Height ?? ScreenHeight,
