@@ -1,0 +1,5 @@
+public enum LoginMode : byte
+{
+    Internal,
+    Public,
+}

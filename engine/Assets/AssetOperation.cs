@@ -1,0 +1,48 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine.Assets;
+
+public enum AssetStatus
+{
+    Running,
+    Succeeded,
+    Failed,
+}
+
+/// <summary>Work of the asset catalogs. Awaiting it never raises: the outcome is read from it.</summary>
+public sealed class AssetOperation<T>
+{
+    private readonly Task m_Task;
+
+    internal AssetOperation(Func<Task<T>> work) => m_Task = Run(work);
+
+    public AssetStatus Status { get; private set; }
+
+    public T? Result { get; private set; }
+
+    /// <summary>Why it failed.</summary>
+    public Exception? Fault { get; private set; }
+
+    public TaskAwaiter GetAwaiter() => m_Task.GetAwaiter();
+
+    /// <summary>Gives up the result: a loaded asset is destroyed.</summary>
+    public void Release()
+    {
+        (Result as EngineObject)?.Destroy();
+        Result = default;
+    }
+
+    private async Task Run(Func<Task<T>> work)
+    {
+        try
+        {
+            Result = await work();
+            Status = AssetStatus.Succeeded;
+        }
+        catch (Exception e)
+        {
+            Fault = e;
+            Status = AssetStatus.Failed;
+        }
+    }
+}

@@ -1,0 +1,174 @@
+using System.Security.Cryptography;
+using System.Text;
+using DevServer;
+using DevServer.Content;
+using Engine.Assets;
+
+namespace Engine.Tests.Assets;
+
+/// <summary>Catalogs and bundles from a real server: what is signed and whole is used, and nothing else.</summary>
+public sealed class AssetCatalogTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("assets").FullName;
+    private readonly ECDsa key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+    private readonly LocalServer server;
+    private readonly GameLoop loop;
+
+    private string Content => Path.Combine(folder, "content");
+
+    private string Url => $"{server.Address}/content/catalog.json?t=1";
+
+    public AssetCatalogTests()
+    {
+        AppFacts.DataFolder = Path.Combine(folder, "data");
+        string resources = Directory.CreateDirectory(Path.Combine(folder, "resources")).FullName;
+        File.WriteAllText(Path.Combine(resources, AssetCatalogs.SigningKeyFile), key.ExportSubjectPublicKeyInfoPem());
+        Resources.AddFolder(resources);
+        Pack("first", key);
+        server = LocalServer.StartAsync(more: endpoints => endpoints.MapContent(Content)).GetAwaiter().GetResult();
+        loop = new GameLoop();
+    }
+
+    public void Dispose()
+    {
+        loop.Dispose();
+        server.DisposeAsync().AsTask().GetAwaiter().GetResult();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void LoadsAssetsOnceFromTheNetworkAndThenFromTheCache()
+    {
+        Assert.Equal("first", Wait(AssetCatalogs.LoadCatalog(Url)).Result!.LocatorId);
+        Assert.Equal("one", Text("texts/one.txt"));
+        Assert.Null(Wait(AssetCatalogs.Load<ByteAsset>("texts/none.txt")).Result);
+
+        File.Delete(Bundle("texts"));
+        Assert.Equal("two", Text("texts/two.txt"));
+        Assert.Null(Text("other.txt", deleteFirst: "more"));
+    }
+
+    [Theory]
+    [InlineData("signed by another", "signature is not that")]
+    [InlineData("unsigned", "not signed")]
+    [InlineData("changed", "signature is not that")]
+    [InlineData("no catalog", "no catalog")]
+    [InlineData("missing", "404")]
+    [InlineData("plain http", "no https address")]
+    public void RefusesACatalogThatNothingProves(string kind, string fault)
+    {
+        string file = Path.Combine(Content, "catalog.json");
+        switch (kind)
+        {
+            case "signed by another":
+                using (var other = ECDsa.Create(ECCurve.NamedCurves.nistP256))
+                {
+                    Pack("first", other);
+                }
+
+                break;
+            case "unsigned":
+                Pack("first", null);
+                break;
+            case "changed":
+                File.WriteAllText(file, File.ReadAllText(file).Replace("texts/one.txt", "texts/six.txt"));
+                break;
+            case "no catalog":
+                File.WriteAllText(file, "[]");
+                break;
+            case "missing":
+                File.Delete(file);
+                break;
+        }
+
+        AssetOperation<IResourceLocator> load = Wait(AssetCatalogs.LoadCatalog(kind == "plain http" ? "http://cdn.example/catalog.json" : Url));
+
+        Assert.Equal(AssetStatus.Failed, load.Status);
+        Assert.Contains(fault, load.Fault!.Message);
+        Assert.Empty(AssetCatalogs.Locators);
+    }
+
+    [Fact]
+    public void RefusesAChangedBundleWhereverItWasChanged()
+    {
+        Wait(AssetCatalogs.LoadCatalog(Url));
+        byte[] good = File.ReadAllBytes(Bundle("texts"));
+        byte[] bad = [.. good];
+        bad[good.Length / 2] ^= 1;
+
+        File.WriteAllBytes(Bundle("texts"), bad);
+        Assert.Null(Text("texts/one.txt"));
+        Assert.Empty(Directory.GetFiles(Path.Combine(AppFacts.DataFolder, "Bundles")));
+
+        // A damaged copy in the cache is replaced.
+        File.WriteAllBytes(Bundle("texts"), good);
+        File.WriteAllBytes(Path.Combine(AppFacts.DataFolder, "Bundles", Convert.ToHexStringLower(SHA256.HashData(good))), bad);
+        Assert.Equal("one", Text("texts/one.txt"));
+    }
+
+    [Fact]
+    public void CleansTheCacheExceptForTheCatalogsNamed()
+    {
+        Wait(AssetCatalogs.LoadCatalog(Url));
+        Text("texts/one.txt");
+        Text("other.txt");
+        string[] Kept() => Directory.GetFiles(Path.Combine(AppFacts.DataFolder, "Bundles"));
+        Assert.Equal(2, Kept().Length);
+
+        Pack("second", key, withOther: false);
+        Wait(AssetCatalogs.LoadCatalog(Url));
+        Assert.True(Wait(AssetCatalogs.CleanBundleCache("second")).Result);
+        Assert.Single(Kept());
+        Assert.True(Wait(AssetCatalogs.CleanBundleCache()).Result);
+        Assert.Empty(Kept());
+    }
+
+    [Fact]
+    public void ThePackagedCatalogIsThereFromTheStart()
+    {
+        Pack("packaged", null, folder: Path.Combine(folder, "resources"));
+        Task initialization = AssetCatalogs.Initialize();
+        loop.RunUntil(() => initialization.IsCompleted);
+
+        Assert.Equal(["packaged"], AssetCatalogs.Locators.Select(l => l.LocatorId));
+        Assert.Equal("one", Text("texts/one.txt"));
+    }
+
+    private string Bundle(string name) => Directory.GetFiles(Content, $"{name}-*.bundle").Single();
+
+    private string? Text(string asset, string? deleteFirst = null)
+    {
+        if (deleteFirst != null)
+        {
+            File.Delete(Bundle(deleteFirst));
+        }
+
+        return Wait(AssetCatalogs.Load<ByteAsset>(asset)).Result is { } bytes ? Encoding.UTF8.GetString(bytes.Bytes) : null;
+    }
+
+    private AssetOperation<T> Wait<T>(AssetOperation<T> operation)
+    {
+        loop.RunUntil(() => operation.Status != AssetStatus.Running);
+        return operation;
+    }
+
+    private void Pack(string id, ECDsa? signer, bool withOther = true, string? folder = null)
+    {
+        string File(string text)
+        {
+            string file = Path.Combine(this.folder, text);
+            System.IO.File.WriteAllText(file, text);
+            return file;
+        }
+
+        var packer = new CatalogPacker(id);
+        packer.Add("texts", "texts/one.txt", File("one"));
+        packer.Add("texts", "texts/two.txt", File("two"));
+        if (withOther)
+        {
+            packer.Add("more", "other.txt", File("other"));
+        }
+
+        packer.Write(Path.Combine(folder ?? Content, "catalog.json"), signer);
+    }
+}
