@@ -1,6 +1,21 @@
+using Engine;
+using Engine.Desktop;
+
 namespace Player;
 
 internal static class Program
 {
-    private static void Main() => Console.WriteLine("There is no game to play yet; ./test runs what works so far.");
+    private static void Main(string[] arguments)
+    {
+        string scene = Option(arguments, "--scene") ?? "widgets";
+        using var loop = new GameLoop();
+        EngineConsole.Written += message => Console.WriteLine(message.Text);
+        using var window = new DesktopWindow("Game client", 540, 960);
+        var driver = new DisplayDriver(loop, window);
+        loop.World.LoadScene(scene).Forget();
+        driver.RunUntil(() => window.IsCloseRequested);
+    }
+
+    private static string? Option(string[] arguments, string name) =>
+        Array.IndexOf(arguments, name) is >= 0 and var index && index + 1 < arguments.Length ? arguments[index + 1] : null;
 }

@@ -1,0 +1,90 @@
+using System.Diagnostics;
+using Engine.Input;
+using Engine.Ui;
+
+namespace Engine.Desktop;
+
+/// <summary>Runs a loop's frames on a display: the person's input goes in, the picture comes out.</summary>
+public sealed class DisplayDriver
+{
+    private static readonly TimeSpan s_FrameTime = TimeSpan.FromSeconds(1 / 60.0);
+
+    private readonly GameLoop m_Loop;
+    private readonly Display m_Display;
+    private Rect? m_TextCaret;
+
+    public DisplayDriver(GameLoop loop, Display display)
+    {
+        m_Loop = loop;
+        m_Display = display;
+        FollowDisplay();
+        loop.Attach(LoopPhase.OverlayUi, Paint);
+        loop.Attach(LoopPhase.Present, display.Present);
+    }
+
+    public void RunFrame(float deltaSeconds)
+    {
+        m_Display.PumpEvents(m_Loop.Input);
+        FollowDisplay();
+        m_Loop.RunFrame(deltaSeconds);
+        FollowCaret();
+    }
+
+    /// <summary>Runs in real time until the condition holds.</summary>
+    public void RunUntil(Func<bool> isDone)
+    {
+        var clock = Stopwatch.StartNew();
+        TimeSpan last = clock.Elapsed;
+        while (!isDone())
+        {
+            TimeSpan now = clock.Elapsed;
+
+            // After a pause, as when the window is moved, the game goes on where it was.
+            RunFrame((float)Math.Min((now - last).TotalSeconds, 0.1));
+            last = now;
+
+            // Only a frame that was shown has waited for the screen.
+            TimeSpan left = now + s_FrameTime - clock.Elapsed;
+            if (left > TimeSpan.Zero)
+            {
+                Thread.Sleep(left);
+            }
+        }
+    }
+
+    private void FollowDisplay()
+    {
+        if (AppFacts.ScreenSize != m_Display.Size)
+        {
+            AppFacts.ScreenSize = m_Display.Size;
+            AppFacts.SafeArea = new Rect(0, 0, m_Display.Size.X, m_Display.Size.Y);
+        }
+    }
+
+    private void Paint()
+    {
+        if (m_Loop.Ui.NeedsPaint || m_Display.NeedsPaint)
+        {
+            m_Display.Paint(m_Loop.Ui.Paint);
+        }
+    }
+
+    private void FollowCaret()
+    {
+        Rect? caret = m_Loop.Input.TextCaret;
+        if (caret == m_TextCaret)
+        {
+            return;
+        }
+
+        m_TextCaret = caret;
+        if (caret is { } place)
+        {
+            m_Display.StartTextInput(place);
+        }
+        else
+        {
+            m_Display.StopTextInput();
+        }
+    }
+}
