@@ -1,0 +1,91 @@
+using System.Reflection;
+using Tavu;
+using Tavu.ProtocolBuffers;
+using Tavu.Scheme;
+
+namespace Sdk.Tests.Messages;
+
+public class DamagedInputTests
+{
+    private static readonly string[] MessageNames =
+        ["BaseAttrib", "ClubData", "MailItem", "WirePacket", "OnChatEvent", "KeyConfig", "ChronoQueryRankReply"];
+
+    /// <summary>Whatever arrives, bytes and streams read the same or fail the same, and only in the known ways.</summary>
+    [Fact]
+    public void Damage_gives_only_decoding_faults_and_the_same_from_bytes_and_streams()
+    {
+        var random = new Random(20);
+        var failures = 0;
+        foreach (var type in MessageNames.Select(name => MessageCodec.Lookup(name)!))
+        {
+            var fromStream = typeof(MessageCodec).Assembly.GetType($"{type.FullName}Serializer")!
+                .GetMethod("DeserializeFrom", BindingFlags.Public | BindingFlags.Static)!;
+            for (var seed = 0; seed < 500; seed++)
+            {
+                var data = Damage(MessageCodec.Encode(new RandomMessage(seed).Fill(type))!, random);
+                var read = Outcome(() => MessageCodec.Decode(type, data)!);
+                Assert.Equal(read, Outcome(() => fromStream.Invoke(null, [new MemoryStream(data)])!));
+                failures += read[0] == '{' ? 0 : 1;
+            }
+        }
+
+        Assert.True(failures > 300, "the damage was too small to show anything");
+    }
+
+    [Fact]
+    public void A_length_that_lies_takes_no_memory()
+    {
+        byte[] twoGigabytes = [0x12, 0xFF, 0xFF, 0xFF, 0xFF, 0x07, 0x61];
+        var before = GC.GetAllocatedBytesForCurrentThread();
+
+        Assert.Throws<ProtocolBufferException>(() => MessageSerializer.Deserialize(twoGigabytes));
+        Assert.Throws<ProtocolBufferException>(() => MessageSerializer.DeserializeFrom(new MemoryStream(twoGigabytes)));
+        Assert.Throws<ProtocolBufferException>(() =>
+            MessageSerializer.DeserializeFrom(new StreamRead(new OneWayStream(twoGigabytes))));
+        var key = new Key(2, Wire.LengthDelimited);
+        Assert.Throws<ProtocolBufferException>(() =>
+            ProtocolParser.ReadValueBytes(new OneWayStream(twoGigabytes[1..]), key));
+
+        Assert.True(GC.GetAllocatedBytesForCurrentThread() - before < 1_000_000);
+    }
+
+    private static byte[] Damage(byte[] data, Random random)
+    {
+        var damaged = data.ToList();
+        for (var i = random.Next(1, 4); i > 0 && damaged.Count > 0; i--)
+        {
+            var place = random.Next(damaged.Count);
+            switch (random.Next(4))
+            {
+                case 0:
+                    damaged[place] = (byte)random.Next(256);
+                    break;
+                case 1:
+                    damaged.Insert(place, (byte)random.Next(256));
+                    break;
+                case 2:
+                    damaged.RemoveAt(place);
+                    break;
+                default:
+                    damaged.RemoveRange(place, damaged.Count - place);
+                    break;
+            }
+        }
+
+        return [.. damaged];
+    }
+
+    private static string Outcome(Func<object> read)
+    {
+        try
+        {
+            return JsonUtils.SerializeObject(read());
+        }
+        catch (Exception fault)
+        {
+            fault = fault is TargetInvocationException { InnerException: { } inner } ? inner : fault;
+            Assert.True(fault is ProtocolBufferException or IOException or NotImplementedException, fault.ToString());
+            return $"{fault.GetType().Name}: {fault.Message}";
+        }
+    }
+}

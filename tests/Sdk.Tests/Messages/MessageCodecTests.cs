@@ -1,0 +1,59 @@
+using Tavu.Scheme;
+
+namespace Sdk.Tests.Messages;
+
+public class MessageCodecTests
+{
+    [Fact]
+    public void Messages_are_found_by_class_and_by_exact_name()
+    {
+        Assert.Equal(typeof(WirePacket), MessageCodec.Lookup("WirePacket"));
+        Assert.Null(MessageCodec.Lookup("wirepacket"));
+        Assert.Null(MessageCodec.Lookup("Tavu.Scheme.WirePacket"));
+        Assert.Null(MessageCodec.Lookup(""));
+        Assert.Null(MessageCodec.Lookup(null));
+
+        var data = MessageCodec.Encode(new CloseMessage { Code = 7 });
+        Assert.Equal(7, ((CloseMessage)MessageCodec.Decode(typeof(CloseMessage), data)!).Code);
+        Assert.Equal(7, ((CloseMessage)MessageCodec.Decode("CloseMessage", data)!).Code);
+        Assert.Equal(7, MessageCodec.Decode<CloseMessage>(data)!.Code);
+    }
+
+    [Fact]
+    public void Nothing_gives_nothing()
+    {
+        Assert.Null(MessageCodec.Encode(null));
+        Assert.Null(MessageCodec.Decode(typeof(string), null));
+        Assert.Null(MessageCodec.Decode<string>(null));
+        Assert.Null(MessageCodec.Decode("CloseMessage", null));
+        Assert.Null(MessageCodec.Decode("NoSuchMessage", []));
+        Assert.Null(MessageCodec.Decode((string?)null, []));
+    }
+
+    [Fact]
+    public void Unknown_classes_are_refused_also_derived_ones()
+    {
+        const string Refusal = "MessageCodec: unregistered message type: ";
+        Assert.Equal(Refusal + typeof(Derived).FullName, Fault(() => MessageCodec.Encode(new Derived())));
+        Assert.Equal(Refusal + "System.String", Fault(() => MessageCodec.Decode(typeof(string), [])));
+        Assert.Equal(Refusal + "System.String", Fault(() => MessageCodec.Decode<string>([])));
+        Assert.Throws<ArgumentNullException>(() => MessageCodec.Decode((Type)null!, []));
+    }
+
+    [Fact]
+    public void Registered_messages_are_never_replaced()
+    {
+        Assert.Equal("MessageCodec: type already registered: Tavu.Scheme.WirePacket", Fault(() => Register(typeof(WirePacket))));
+        Assert.Equal(
+            "MessageCodec: type name already registered: KeyValue",
+            Fault(() => Register(typeof(Tavu.ProtocolBuffers.KeyValue))));
+        Assert.Equal(typeof(KeyValue), MessageCodec.Lookup("KeyValue"));
+        Assert.Throws<ArgumentNullException>(() => Register(null!));
+
+        static void Register(Type type) => MessageCodec.Register(type, _ => [], _ => new object());
+    }
+
+    private static string Fault(Action action) => Assert.Throws<InvalidOperationException>(action).Message;
+
+    private sealed class Derived : WirePacket;
+}

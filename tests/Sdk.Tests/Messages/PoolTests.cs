@@ -1,0 +1,65 @@
+using Tavu.ProtocolBuffers;
+
+namespace Sdk.Tests.Messages;
+
+public class PoolTests
+{
+    [Fact]
+    public void Stacks_give_the_last_stream_back_first_and_the_default_keeps_none()
+    {
+        foreach (MemoryStreamStack stack in new MemoryStreamStack[] { new ThreadSafeStack(), new ThreadUnsafeStack() })
+        {
+            var (first, second) = (stack.Pop(), stack.Pop());
+            stack.Push(first);
+            stack.Push(second);
+            Assert.Same(second, stack.Pop());
+            stack.Dispose();
+            Assert.NotSame(first, stack.Pop());
+            first.WriteByte(1);
+        }
+
+        var bag = new ConcurrentBagStack();
+        var stream = bag.Pop();
+        bag.Push(stream);
+        Assert.Same(stream, bag.Pop());
+        Assert.Throws<InvalidOperationException>(bag.Dispose);
+
+        var none = new AllocationStack();
+        none.Push(stream);
+        Assert.NotSame(stream, none.Pop());
+    }
+
+    [Fact]
+    public void A_policy_keeps_as_many_objects_as_it_may()
+    {
+        var policy = new DefaultPooledPolicy(2);
+        Pooled[] objects = [new(), new(), new()];
+        Array.ForEach(objects, policy.Put);
+
+        Assert.Same(objects[1], policy.Pop<Pooled>());
+        Assert.Same(objects[0], policy.Pop<Pooled>());
+        Assert.DoesNotContain(policy.Pop<Pooled>(), objects);
+    }
+
+    [Fact]
+    public void Without_a_policy_pooled_objects_are_new()
+    {
+        var inst = PooledObjectProxy.Pop<Pooled>();
+        Assert.True(inst.IsAllocInObjPool());
+        PooledObjectProxy.Put(inst);
+        Assert.NotSame(inst, PooledObjectProxy.Pop<Pooled>());
+    }
+
+    private sealed class Pooled : IPooledDisposable
+    {
+        private bool isPooled;
+
+        public bool IsAllocInObjPool() => isPooled;
+
+        public void SetAllocInObjPool(bool pooled) => isPooled = pooled;
+
+        public void Dispose()
+        {
+        }
+    }
+}

@@ -1,0 +1,58 @@
+using Google.Protobuf;
+using Tavu;
+using Tavu.Scheme;
+
+namespace Sdk.Tests.Messages;
+
+/// <summary>Every message, filled at random, against standard protobuf with the same schema.</summary>
+public class WitnessTests
+{
+    private const int Rounds = 3;
+
+    private static readonly Type[] MessageTypes = typeof(MessageCodec).Assembly.GetTypes()
+        .Where(type => type.IsClass && typeof(Tavu.IMessage).IsAssignableFrom(type))
+        .ToArray();
+
+    [Fact]
+    public void Standard_protobuf_reads_what_we_write() =>
+        ForEachMessage(message =>
+            Assert.Equal(Witness.Copy(message), Witness.Parse(message.GetType().Name, MessageCodec.Encode(message)!)));
+
+    [Fact]
+    public void We_read_what_standard_protobuf_writes() =>
+        ForEachMessage(message =>
+        {
+            var copy = Witness.Copy(message);
+            var read = MessageCodec.Decode(message.GetType(), copy.ToByteArray())!;
+            Assert.Equal(copy, Witness.Copy(read));
+        });
+
+    [Fact]
+    public void Json_brings_every_message_back() =>
+        ForEachMessage(message =>
+        {
+            var read = JsonUtils.DeserializeObject(JsonUtils.SerializeObject(message), message.GetType())!;
+            Assert.Equal(Witness.Copy(message), Witness.Copy(read));
+        });
+
+    private static void ForEachMessage(Action<object> check)
+    {
+        Assert.Equal(1355, MessageTypes.Length);
+        for (var seed = 0; seed < Rounds; seed++)
+        {
+            var random = new RandomMessage(seed);
+            foreach (var type in MessageTypes)
+            {
+                var message = random.Fill(type);
+                try
+                {
+                    check(message);
+                }
+                catch (Exception fault)
+                {
+                    throw new InvalidOperationException($"{type.Name}, seed {seed}: {fault.Message}", fault);
+                }
+            }
+        }
+    }
+}
