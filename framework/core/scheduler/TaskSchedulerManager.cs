@@ -11,7 +11,6 @@ public class TaskSchedulerManager(Action<string, int, long>? jobDurationObserver
     private static readonly TimeSpan DefaultStopTimeout = TimeSpan.FromSeconds(30);
 
     private readonly FieldLogger log = new(nameof(TaskSchedulerManager));
-    private readonly TimeProvider clock = TimeUtil.Clock;
     private readonly List<JobItem> jobs = [];
     private readonly List<Task> activeTasks = [];
     private readonly int slowMs = 3000;
@@ -21,6 +20,8 @@ public class TaskSchedulerManager(Action<string, int, long>? jobDurationObserver
         : this(null)
     {
     }
+
+    internal TimeProvider Clock { get; init; } = TimeUtil.Clock;
 
     /// <summary>Adds a job for the next <see cref="Start"/>.</summary>
     public void Register(Func<Task> action, string info, int intervalSec)
@@ -103,7 +104,7 @@ public class TaskSchedulerManager(Action<string, int, long>? jobDurationObserver
         {
             try
             {
-                await Task.Delay(TimeSpan.FromSeconds(job.IntervalSec), clock, token);
+                await Task.Delay(TimeSpan.FromSeconds(job.IntervalSec), Clock, token);
             }
             catch (OperationCanceledException)
             {
@@ -125,9 +126,9 @@ public class TaskSchedulerManager(Action<string, int, long>? jobDurationObserver
 
     private async Task RunOnce(JobItem job)
     {
-        long start = clock.GetTimestamp();
+        long start = Clock.GetTimestamp();
         await job.Action();
-        long elapsed = (long)clock.GetElapsedTime(start).TotalMilliseconds;
+        long elapsed = (long)Clock.GetElapsedTime(start).TotalMilliseconds;
         if (elapsed > slowMs)
         {
             ThreadPool.GetMaxThreads(out int max, out _);

@@ -1,0 +1,126 @@
+using System.Collections.Concurrent;
+using zorv.scheduler;
+using zorv.utils;
+
+namespace Framework.Tests.Services;
+
+public class ExecutorTests
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    [Fact]
+    public void A_pool_spreads_the_methods_of_one_object_and_keeps_each_on_its_worker()
+    {
+        var runs = new ConcurrentQueue<(int Method, int Round, string? Worker)>();
+        int round = 0;
+
+        // All of these belong to one closure.
+        Runnable Command(int method) => method switch
+        {
+            0 => () => Note(0),
+            1 => () => Note(1),
+            2 => () => Note(2),
+            3 => () => Note(3),
+            4 => () => Note(4),
+            5 => () => Note(5),
+            6 => () => Note(6),
+            7 => () => Note(7),
+            8 => () => Note(8),
+            9 => () => Note(9),
+            10 => () => Note(10),
+            _ => () => Note(11),
+        };
+        void Note(int method) => runs.Enqueue((method, Interlocked.Increment(ref round), Thread.CurrentThread.Name));
+
+        var pool = new ThreadPoolExecutor("io");
+        pool.Start(4);
+        const int rounds = 50;
+        for (int i = 0; i < rounds * 12; i++)
+        {
+            Assert.True(pool.Execute(Command(i % 12)));
+        }
+
+        Assert.True(SpinWait.SpinUntil(() => runs.Count == rounds * 12, Patience));
+        pool.Stop();
+        string?[] workers = [.. runs.Select(run => run.Worker).Distinct()];
+        Assert.InRange(workers.Length, 2, 4);
+        Assert.All(workers, worker => Assert.Matches("^io_[0-3]$", worker));
+        Assert.All(runs.GroupBy(run => run.Method), method => Assert.Single(method.Select(run => run.Worker).Distinct()));
+    }
+
+    [Fact]
+    public void Commands_run_in_order_on_the_worker_of_their_hash()
+    {
+        var pool = new ThreadPoolExecutor("hash");
+        Assert.Throws<NullReferenceException>(() => pool.Execute(() => { }));
+        pool.Start(3);
+        var runs = new ConcurrentQueue<(int, string?)>();
+        int[] hashes = [int.MinValue, 5, -5, 3, int.MinValue];
+        foreach (int hash in hashes)
+        {
+            pool.Execute(new Hashed(hash, () => runs.Enqueue((hash, Thread.CurrentThread.Name))));
+        }
+
+        Assert.True(SpinWait.SpinUntil(() => runs.Count == hashes.Length, Patience));
+        pool.Stop();
+        Assert.Equal([(int.MinValue, "hash_1"), (int.MinValue, "hash_1")], runs.Where(run => run.Item2 == "hash_1"));
+        Assert.Equal([(5, "hash_2"), (-5, "hash_2")], runs.Where(run => run.Item2 == "hash_2"));
+        Assert.Equal([(3, "hash_0")], runs.Where(run => run.Item2 == "hash_0"));
+    }
+
+    [Fact]
+    public void A_stopped_executor_finishes_what_runs_and_nothing_else()
+    {
+        var executor = new SingleThreadExecutor("stopped");
+        Assert.Throws<NullReferenceException>(executor.Stop);
+        using var running = new ManualResetEventSlim();
+        bool finished = false;
+        int late = 0;
+        executor.Execute(() => throw new Exception("a failure of stopped's first command"));
+        executor.Execute(() =>
+        {
+            running.Set();
+
+            // Not waiting for the stop, which would break off a wait.
+            while (executor.Execute(() => late++))
+            {
+            }
+
+            finished = true;
+        });
+        executor.Execute(() => late++);
+        executor.Execute(() => late++);
+        executor.Start();
+        Assert.True(running.Wait(Patience));
+        executor.Stop();
+
+        Assert.True(finished);
+        Assert.False(executor.Execute(() => late++));
+        Assert.Equal(0, late);
+        Assert.Equal(
+            ["Warn thread=stopped @desc=task run exception a failure of stopped's first command"],
+            LogRecorder.Find("a failure of stopped's"));
+    }
+
+    [Theory]
+    [InlineData(-1, 1)]
+    [InlineData(int.MaxValue, 0)]
+    public async Task Calls_over_the_threshold_leave_a_warning(int warnTimeMs, int warnings)
+    {
+        string info = $"call {Guid.NewGuid()}";
+        new TimeRecordRunnable(new MethodCaller(this, GetType().GetMethod(nameof(ToString))!), info, warnTimeMs).Run();
+        Assert.Equal(warnings, LogRecorder.Find(info).Length);
+        Func<Task> work = () => Task.Delay(1);
+        var wrap = new AsyncTaskWrap(new MethodCaller(work, work.GetType().GetMethod("Invoke")!), info, warnTimeMs);
+        await wrap.Run();
+        Assert.Equal(2 * warnings, LogRecorder.Find(info).Length);
+        Assert.Equal(info, wrap.ToString());
+    }
+
+    private sealed class Hashed(int hash, Runnable run) : IRunnable
+    {
+        public void Run() => run();
+
+        public override int GetHashCode() => hash;
+    }
+}

@@ -1,0 +1,46 @@
+using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
+using battlelogic.clientframework;
+using zorv.framework;
+using zorv.log;
+using zorv.scheduler;
+
+namespace Framework.Tests.Services;
+
+/// <summary>Keeps what the classes listed here log. Tests run side by side: look for texts of your own.</summary>
+internal static class LogRecorder
+{
+    private static readonly ConcurrentQueue<string> Records = new();
+
+    /// <summary>The records that hold a text, as level, blank, record text and the error's message if there is one.</summary>
+    public static string[] Find(string text) => [.. Records.Where(record => record.Contains(text))];
+
+    // Their loggers live as long as the process, so the back end must be there before their first use.
+    [ModuleInitializer]
+    internal static void Install()
+    {
+        LogManager.Init(_ => new Log());
+        Type[] classes =
+        [
+            typeof(AsyncTaskWrap), typeof(BeanInitializer), typeof(ClientBattleSpaceStateSync), typeof(SingleThreadExecutor),
+            typeof(SingleThreadScheduler), typeof(SingleThreadTaskScheduler), typeof(ThreadSynchronizationContext),
+            typeof(TimeRecordRunnable),
+        ];
+        foreach (Type type in classes)
+        {
+            RuntimeHelpers.RunClassConstructor(type.TypeHandle);
+        }
+
+        LogManager.Init(LogManager.ConsoleLogFactory);
+    }
+
+    private sealed class Log : ILog
+    {
+        void ILog.Log(LogLevel level, string content, Exception exception) =>
+            Records.Enqueue($"{level} {content}{exception.Message}");
+
+        void ILog.Log(LogLevel level, string content) => Records.Enqueue($"{level} {content}");
+
+        public bool IsEnabled(LogLevel level) => true;
+    }
+}

@@ -1,0 +1,151 @@
+using System.Collections.Concurrent;
+using zorv.scheduler;
+
+namespace Framework.Tests.Services;
+
+public class SchedulerTests
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+
+    [Fact]
+    public void A_context_runs_what_is_posted_when_it_is_pumped()
+    {
+        var context = new ThreadSynchronizationContext();
+        var runs = new List<object?>();
+        context.Post(runs.Add, 1);
+        context.Post(_ => throw new Exception("a failing post"), null);
+        context.TryPost(runs.Add, 2);
+        context.Update(0);
+        Assert.Empty(runs);
+        context.Update(1);
+        while (runs.Count < 2)
+        {
+            context.Update(1);
+        }
+
+        Assert.Equal([1, 2], runs);
+        Assert.Equal(["Error @desc=run action exception a failing post"], LogRecorder.Find("a failing post"));
+    }
+
+    [Fact]
+    public void A_context_refuses_only_polite_posts_when_it_is_full()
+    {
+        var context = new ThreadSynchronizationContext();
+        for (int i = 0; i < 262143; i++)
+        {
+            context.Post(_ => { }, null);
+        }
+
+        context.TryPost(_ => { }, null);
+        Assert.Equal(
+            "ThreadSynchronizationContext queue nealy full",
+            Assert.Throws<Exception>(() => context.TryPost(_ => { }, null)).Message);
+        context.Post(_ => { }, null);
+    }
+
+    [Fact]
+    public void Tasks_run_by_cycles_on_the_thread_of_their_scheduler()
+    {
+        var scheduler = new SingleThreadScheduler("cycles");
+        var runs = new ConcurrentQueue<string>();
+        var threads = new ConcurrentBag<int>();
+        var slow = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        using var done = new ManualResetEventSlim();
+        int cycle = 0;
+        void Note(string run)
+        {
+            threads.Add(Environment.CurrentManagedThreadId);
+            runs.Enqueue(run);
+        }
+
+        scheduler.Schedule(
+            (Runnable)(() =>
+            {
+                if (++cycle == 1)
+                {
+                    throw new Exception("a failing run, which stays scheduled");
+                }
+
+                if (cycle == 3)
+                {
+                    slow.SetResult();
+                }
+
+                if (cycle == 4)
+                {
+                    done.Set();
+                }
+            }),
+            -5);
+        scheduler.Schedule(() => Note($"third {cycle}"), 3);
+        scheduler.Schedule(new Slow(async () =>
+        {
+            Note($"slow {cycle}");
+            await slow.Task;
+            Note("slow ends");
+        }), 1);
+        scheduler.Schedule(() => Note("cancelled"), 1).Cancel();
+        scheduler.Execute(() => Note("first"));
+        scheduler.Execute(() => throw new Exception("a failing command"));
+        scheduler.Execute(() => Note("second"));
+
+        scheduler.Start();
+        Assert.True(done.Wait(Patience));
+        Assert.True(scheduler.Stop((int)Patience.TotalMilliseconds));
+        Assert.True(scheduler.Stop(0));
+
+        Assert.Equal(["first", "second", "slow 1", "third 3", "slow ends", "slow 4", "slow ends"], runs);
+        Assert.Single(threads.Distinct());
+        Assert.Equal(2, LogRecorder.Find("command=the slow one @desc=schedule task overload").Length);
+        Assert.Single(LogRecorder.Find("a failing command"));
+    }
+
+    [Fact]
+    public void A_scheduler_starts_again_only_after_its_thread_has_ended()
+    {
+        var scheduler = new SingleThreadScheduler("again");
+        using var started = new ManualResetEventSlim();
+        using var release = new ManualResetEventSlim();
+        scheduler.Execute(() =>
+        {
+            started.Set();
+            release.Wait();
+        });
+        scheduler.Start();
+        Assert.True(started.Wait(Patience));
+        Assert.False(scheduler.Stop(0));
+        Assert.ThrowsAny<Exception>(scheduler.Start);
+        release.Set();
+
+        // What came in meanwhile is kept for the next thread, or done by the old one.
+        using var kept = new ManualResetEventSlim();
+        scheduler.Execute(kept.Set);
+        Assert.True(SpinWait.SpinUntil(() => Record.Exception(scheduler.Start) is null, Patience));
+        Assert.True(kept.Wait(Patience));
+        Assert.True(scheduler.Stop((int)Patience.TotalMilliseconds));
+    }
+
+    [Fact]
+    public void A_pool_of_schedulers_keeps_a_command_on_one_thread()
+    {
+        var pool = new ThreadPoolScheduler("pool", 3);
+        var threads = new ConcurrentQueue<int>();
+        Runnable command = () => threads.Enqueue(Environment.CurrentManagedThreadId);
+        pool.Start();
+        for (int i = 0; i < 10; i++)
+        {
+            pool.Execute(command);
+        }
+
+        Assert.True(SpinWait.SpinUntil(() => threads.Count == 10, Patience));
+        Assert.True(pool.Stop(3 * (int)Patience.TotalMilliseconds));
+        Assert.Single(threads.Distinct());
+    }
+
+    private sealed class Slow(RunnableTask run) : IRunnableTask
+    {
+        public Task Run() => run();
+
+        public override string ToString() => "the slow one";
+    }
+}
