@@ -22,9 +22,10 @@ internal static class LogRecorder
         LogManager.Init(_ => new Log());
         Type[] classes =
         [
-            typeof(AsyncTaskWrap), typeof(BeanInitializer), typeof(ClientBattleSpaceStateSync), typeof(SingleThreadExecutor),
-            typeof(SingleThreadScheduler), typeof(SingleThreadTaskScheduler), typeof(ThreadSynchronizationContext),
-            typeof(TimeRecordRunnable),
+            typeof(AsyncTaskWrap), typeof(BeanInitializer), typeof(ClientBattleSpaceStateSync), typeof(LogicBeanBuilder),
+            typeof(SingleThreadExecutor), typeof(SingleThreadScheduler), typeof(SingleThreadTaskScheduler),
+            typeof(ThreadPoolExecutor), typeof(ThreadPoolScheduler), typeof(ThreadPoolTaskScheduler),
+            typeof(ThreadSynchronizationContext), typeof(TimeRecordRunnable),
         ];
         foreach (Type type in classes)
         {

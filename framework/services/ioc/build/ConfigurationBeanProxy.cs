@@ -1,5 +1,7 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using System.Runtime.ExceptionServices;
+using System.Runtime.Loader;
 using Castle.DynamicProxy;
 
 namespace zorv.ioc;
@@ -9,7 +11,8 @@ namespace zorv.ioc;
 /// </summary>
 public static class ConfigurationBeanProxy
 {
-    private static readonly ProxyGenerator generator = new();
+    // One for each load context: a proxy finds the module of its class only from within the same one.
+    private static readonly ConditionalWeakTable<AssemblyLoadContext, ProxyGenerator> generators = [];
 
     /// <summary>Makes configuration objects of a class.</summary>
     public static Func<object> MakeFactory(Type tp)
@@ -23,7 +26,11 @@ public static class ConfigurationBeanProxy
         {
             try
             {
-                return generator.CreateClassProxy(tp, new ConfigurationInterceptor(tp));
+                ProxyGenerator generator = generators.GetOrCreateValue(AssemblyLoadContext.GetLoadContext(tp.Assembly)!);
+                using (AssemblyLoadContext.EnterContextualReflection(tp.Assembly))
+                {
+                    return generator.CreateClassProxy(tp, new ConfigurationInterceptor(tp));
+                }
             }
             catch (TargetInvocationException e) when (e.InnerException is not null)
             {

@@ -1,0 +1,258 @@
+using System.Reflection;
+using System.Runtime.Loader;
+using battlelogic.clientframework;
+using zorv.config;
+using zorv.framework;
+using zorv.ioc;
+
+namespace Framework.Tests.Services;
+
+public class ContainerTests
+{
+    [Fact]
+    public void A_module_from_bytes_is_wired_over_its_parent_and_lives_in_order()
+    {
+        using Stream bytes = GetType().Assembly.GetManifestResourceStream("BattleModule.dll")!;
+        Assembly module = new AssemblyLoadContext("battle", isCollectible: true).LoadFromStream(bytes);
+        var journal = new List<string>();
+        BeanContainer parent = LogicBeanBuilder.BuildLogicStateSync([journal]);
+        BeanContainer container = LogicBeanBuilder.BuildLogic(
+            parent, module, [], new() { ["battle.size"] = "7", ["battle.replay"] = "" });
+
+        dynamic replays = container.GetBean("ReplayController")!;
+        Assert.Same(container.GetBean("lastReplay"), replays.Replay);
+        Assert.Same(container.GetBean("MakeArena"), replays.Arena);
+        Assert.Same(replays.Arena, replays.Replay.Arena);
+        Assert.False(container.HasBean("MakeTutorial"));
+        Assert.False(container.HasBean("Controller"));
+        Assert.Null(container.GetBean<List<string>>());
+        Assert.Same(journal, BeanContainer.MergeBeanContainer(container)!.GetBean<List<string>>());
+
+        var life = container.GetBean<BeanInitializer>()!;
+        life.Init();
+        life.Uninit();
+        Assert.Equal(
+            [
+                "arena of 7", "MoveController.Reset", "MoveController.Init", "MoveController.Start",
+                "MoveController.Stop", "MoveController.Uninit", "MoveController.Reset",
+            ],
+            journal);
+    }
+
+    [Fact]
+    public void A_failing_start_up_step_ends_the_start_up()
+    {
+        var journal = new List<string>();
+        BeanContainer container = Build([typeof(BeanInitializer)], new FailingStart(journal), new Late(journal));
+        Assert.Equal(
+            "a failing start-up", Assert.Throws<Exception>(container.GetBean<BeanInitializer>()!.Init).Message);
+        Assert.Equal(["failing"], journal);
+        Assert.Equal(
+            [$"Error ins={typeof(FailingStart).FullName} @desc=run init failed a failing start-up"],
+            LogRecorder.Find("a failing start-up"));
+    }
+
+    [Fact]
+    public void Members_are_filled_by_type_name_and_array()
+    {
+        var first = new Arrays();
+        var second = new Arrays();
+        var builder = new BeanContainerBuilder(null, new Properties(new Dictionary<string, string>()));
+        builder.RegisterBean(first, "first");
+        builder.RegisterBean(second, "second");
+        builder.RegisterBean<Named>();
+        BeanContainer container = builder.Build();
+
+        object[] all = container.GetBeans(typeof(object));
+        Assert.Equal(3, all.Length);
+        Assert.Equal(all, first.All);
+        Assert.Equal(all, second.All);
+        Assert.Empty(first.None);
+        Assert.Same(second, container.GetBean<Named>("Named")!.Second);
+        Assert.Equal("duplicate bean type IThing", Assert.Throws<Exception>(() => container.GetBean<IThing>()).Message);
+        Assert.Equal([first, second], container.GetBeans<IThing>());
+
+        // Beans are not found by a base class.
+        Assert.False(container.HasBean(typeof(ArraysBase)));
+        Assert.Equal([first, second], container.GetBean<Named>()!.Processed);
+    }
+
+    [Fact]
+    public void Values_come_from_the_properties_or_the_default()
+    {
+        var cfgs = new Dictionary<string, string>
+        {
+            ["cfg.intv"] = "123456",
+            ["cfg.intarr"] = "12,34,56",
+            ["cfg.empty"] = "",
+        };
+        var bean = new Configured();
+        var builder = new BeanContainerBuilder(null, new Properties(cfgs));
+        builder.RegisterBean(bean, null);
+        builder.Build();
+        Assert.Equal((123456, "no:name", "kept", "kept"), (bean.Number, bean.Name, bean.Empty, bean.EmptyDefault));
+        Assert.Equal([12, 34, 56], bean.Numbers);
+    }
+
+    public static TheoryData<string, Func<object>> BuildErrors => new()
+    {
+        {
+            $"bean auto wire failed, left beans:{typeof(NeedsThing).FullName}[NeedsThing] missing required beans {typeof(IThing).FullName},\n",
+            () => Build([typeof(NeedsThing)])
+        },
+        { "puzzle autowire IThing, expect 1 but find 2", () => Build([typeof(Arrays), typeof(Thing), typeof(NeedsThing)]) },
+        { $"conflict bean autowire [{typeof(SparePart).FullName}]", () => Build([typeof(Part), typeof(NeedsPart), typeof(MakesSparePart)]) },
+        { "duplicate bean name Thing", () => Build([typeof(Thing), typeof(Thing)]) },
+        { "duplicate bean in parent [Thing]", () => Build(Build([typeof(Thing)]), [typeof(Thing)]) },
+        { "missing value properties [Unconfigured.cfg.none]", () => Build([typeof(Unconfigured)]) },
+        { "value attribute format error [Int32.cfg.none]", () => Build([typeof(Misconfigured)]) },
+        { "bean must class", () => Build([typeof(int)]) },
+        { "configuration class [Nested] must be public class", () => Build([typeof(Nested)]) },
+        { $"bean method must virtual object(void) [{typeof(NotVirtual).FullName}.Make]", () => Build([typeof(NotVirtual)]) },
+        { $"bean definition create loop {typeof(MakesItself).FullName} --> MakesItself", () => Build([typeof(MakesItself)]) },
+        { "logic error, bean instance null [Make]", () => Build([typeof(MakesNothing)]) },
+        { $"bean processor method must void(T[]) {typeof(BadProcessor).FullName}.Process", () => Build([typeof(BadProcessor)]) },
+        { "bean init method cant has parameter", () => Build([typeof(BeanInitializer), typeof(BadInit)]) },
+        { "a failing constructor", () => Build([typeof(FailingConstructor)]) },
+    };
+
+    [Theory]
+    [MemberData(nameof(BuildErrors))]
+    public void A_build_that_can_not_succeed_says_why(string message, Func<object> build) =>
+        Assert.Equal(message, Assert.ThrowsAny<Exception>(build).Message);
+
+    [Fact]
+    public void Chains_merge_unless_they_contradict_themselves()
+    {
+        BeanContainer Link(BeanContainer? parent, string value, string bean) =>
+            new(new Properties(new Dictionary<string, string> { ["k"] = value }), parent, [], new() { [bean] = bean });
+
+        BeanContainer root = Link(null, "same", "a");
+        Assert.Same(root, BeanContainer.MergeBeanContainer(root));
+        Assert.Equal("a", BeanContainer.MergeBeanContainer(Link(root, "same", "b"))!.GetBean("a"));
+        Assert.Equal(
+            "duplicate config key with name k",
+            Assert.Throws<Exception>(() => BeanContainer.MergeBeanContainer(Link(root, "other", "b"))).Message);
+        Assert.Equal(
+            "duplicate bean with name a",
+            Assert.Throws<Exception>(() => BeanContainer.MergeBeanContainer(Link(root, "same", "a"))).Message);
+
+        BeanContainer chain = Enumerable.Range(0, 127).Aggregate(
+            (BeanContainer?)null, (parent, i) => Link(parent, "same", $"bean{i}"))!;
+        Assert.True(BeanContainer.MergeBeanContainer(chain)!.HasBean("bean0"));
+        Assert.Equal(
+            "too many loop times",
+            Assert.Throws<Exception>(() => BeanContainer.MergeBeanContainer(Link(chain, "same", "last"))).Message);
+    }
+
+    private static BeanContainer Build(Type[] types, params object[] beans) => Build(null, types, beans);
+
+    private static BeanContainer Build(BeanContainer? parent, Type[] types, params object[] beans)
+    {
+        var builder = new BeanContainerBuilder(parent, new Properties(new Dictionary<string, string>()));
+        Array.ForEach(types, type => builder.RegisterBean(type));
+        Array.ForEach(beans, bean => builder.RegisterBean(bean, null));
+        return builder.Build();
+    }
+
+    private interface IThing;
+
+    private class Thing : IThing;
+
+    private class ArraysBase : IThing;
+
+    private class Arrays : ArraysBase
+    {
+        [Autowired]
+        public object[] All = null!;
+
+        [Autowired]
+        public IDisposable[] None = null!;
+    }
+
+    private class Named
+    {
+        [Autowired(Name = "second")]
+        public object Second { get; private set; } = null!;
+
+        public IThing[] Processed { get; private set; } = [];
+
+        [BeanPostProcess]
+        private void Process(IThing[] things) => Processed = [.. Processed, .. things];
+    }
+
+    private class NeedsThing
+    {
+        [Autowired]
+        protected IThing Thing { get; set; } = null!;
+    }
+
+    private class Configured
+    {
+        [Value("${cfg.intv}")]
+        public readonly int Number;
+
+        [Value("${cfg.intarr}")]
+        public readonly int[] Numbers = [];
+
+        [Value("${cfg.name:no:name}")]
+        public string Name { get; private set; } = "";
+
+        [Value("${cfg.empty:default}")]
+        public string Empty { get; private set; } = "kept";
+
+        [Value("${cfg.none:}")]
+        public string EmptyDefault { get; private set; } = "kept";
+    }
+
+    private class Unconfigured
+    {
+        [Value("${cfg.none}")]
+        public int Number { get; set; }
+    }
+
+    private class Misconfigured
+    {
+        [Value("cfg.none")]
+        public int Number { get; set; }
+    }
+
+    private class FailingConstructor
+    {
+        public FailingConstructor() => throw new Exception("a failing constructor");
+    }
+
+    private class BadProcessor
+    {
+        [BeanPostProcess]
+        public void Process(List<object> beans) => _ = beans;
+    }
+
+    private class BadInit
+    {
+        [BeanInit]
+        public void Init(int level) => _ = level;
+    }
+
+    private class FailingStart(List<string> journal)
+    {
+        [BeanInit(BeanInitAttribute.ORDER_INIT)]
+        public void Init()
+        {
+            journal.Add("failing");
+            throw new Exception("a failing start-up");
+        }
+    }
+
+    private class Late(List<string> journal) : IStartable
+    {
+        public void Start() => journal.Add("late");
+
+        public void Stop()
+        {
+        }
+    }
+
+    [Configuration]
+    public class Nested;
+}
