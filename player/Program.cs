@@ -11,7 +11,7 @@ internal static class Program
         using var loop = new GameLoop();
         EngineConsole.Written += message => Console.WriteLine(message.Text);
         using var window = new DesktopWindow("Game client", 540, 960);
-        var driver = new DisplayDriver(loop, window);
+        var driver = new WindowDriver(loop, window);
         loop.World.LoadScene(scene).Forget();
         driver.RunUntil(() => window.IsCloseRequested);
     }

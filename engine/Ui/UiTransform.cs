@@ -113,8 +113,8 @@ public class UiTransform : Transform
     /// <summary>Lets the rectangle follow its parent's edges at the given distances.</summary>
     public void Fill(float left = 0, float bottom = 0, float right = 0, float top = 0)
     {
-        m_AnchorMin = Vector2.Zero;
-        m_AnchorMax = Vector2.One;
+        AnchorMin = Vector2.Zero;
+        AnchorMax = Vector2.One;
         SetOffsets(new Vector2(left, bottom), new Vector2(-right, -top));
     }
 
@@ -141,9 +141,8 @@ public class UiTransform : Transform
 
     private void SetOffsets(Vector2 min, Vector2 max)
     {
-        m_SizeDelta = max - min;
-        m_AnchoredPosition = min + (m_SizeDelta * m_Pivot);
-        MarkChanged();
+        SizeDelta = max - min;
+        AnchoredPosition = min + (m_SizeDelta * m_Pivot);
     }
 
     private void Set(ref Vector2 field, Vector2 value)

@@ -4,28 +4,28 @@ using Engine.Ui;
 
 namespace Engine.Desktop;
 
-/// <summary>Runs a loop's frames on a display: the person's input goes in, the picture comes out.</summary>
-public sealed class DisplayDriver
+/// <summary>Runs a loop's frames in a window: the person's input goes in, the picture comes out.</summary>
+public sealed class WindowDriver
 {
     private static readonly TimeSpan s_FrameTime = TimeSpan.FromSeconds(1 / 60.0);
 
     private readonly GameLoop m_Loop;
-    private readonly Display m_Display;
+    private readonly DesktopWindow m_Window;
     private Rect? m_TextCaret;
 
-    public DisplayDriver(GameLoop loop, Display display)
+    public WindowDriver(GameLoop loop, DesktopWindow window)
     {
         m_Loop = loop;
-        m_Display = display;
-        FollowDisplay();
+        m_Window = window;
+        FollowSize();
         loop.Attach(LoopPhase.OverlayUi, Paint);
-        loop.Attach(LoopPhase.Present, display.Present);
+        loop.Attach(LoopPhase.Present, window.Present);
     }
 
     public void RunFrame(float deltaSeconds)
     {
-        m_Display.PumpEvents(m_Loop.Input);
-        FollowDisplay();
+        m_Window.PumpEvents(m_Loop.Input);
+        FollowSize();
         m_Loop.RunFrame(deltaSeconds);
         FollowCaret();
     }
@@ -52,20 +52,20 @@ public sealed class DisplayDriver
         }
     }
 
-    private void FollowDisplay()
+    private void FollowSize()
     {
-        if (AppFacts.ScreenSize != m_Display.Size)
+        if (AppFacts.ScreenSize != m_Window.Size)
         {
-            AppFacts.ScreenSize = m_Display.Size;
-            AppFacts.SafeArea = new Rect(0, 0, m_Display.Size.X, m_Display.Size.Y);
+            AppFacts.ScreenSize = m_Window.Size;
+            AppFacts.SafeArea = new Rect(0, 0, m_Window.Size.X, m_Window.Size.Y);
         }
     }
 
     private void Paint()
     {
-        if (m_Loop.Ui.NeedsPaint || m_Display.NeedsPaint)
+        if (m_Loop.Ui.NeedsPaint || m_Window.NeedsPaint)
         {
-            m_Display.Paint(m_Loop.Ui.Paint);
+            m_Window.Paint(m_Loop.Ui.Paint);
         }
     }
 
@@ -80,11 +80,11 @@ public sealed class DisplayDriver
         m_TextCaret = caret;
         if (caret is { } place)
         {
-            m_Display.StartTextInput(place);
+            m_Window.StartTextInput(place);
         }
         else
         {
-            m_Display.StopTextInput();
+            m_Window.StopTextInput();
         }
     }
 }
