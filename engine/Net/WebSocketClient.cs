@@ -64,7 +64,7 @@ public sealed class WebSocketClient(string url)
                     Opened?.Invoke();
                     break;
                 case EventKind.Message:
-                    MessageReceived?.Invoke(new WebSocketMessage(next.Text, next.Data));
+                    MessageReceived?.Invoke(new WebSocketMessage(next.Data!, next.IsText));
                     break;
                 case EventKind.Failed:
                     Failed?.Invoke(next.Text!, next.Exception);
@@ -160,9 +160,10 @@ public sealed class WebSocketClient(string url)
                 continue;
             }
 
-            Raise(received.MessageType == WebSocketMessageType.Text
-                ? new SocketEvent(EventKind.Message, Encoding.UTF8.GetString(buffer.WrittenSpan))
-                : new SocketEvent(EventKind.Message, Data: buffer.WrittenSpan.ToArray()));
+            Raise(new SocketEvent(
+                EventKind.Message,
+                Data: buffer.WrittenSpan.ToArray(),
+                IsText: received.MessageType == WebSocketMessageType.Text));
             if (buffer.Capacity <= KeptBufferBytes)
             {
                 buffer.ResetWrittenCount();
@@ -246,7 +247,12 @@ public sealed class WebSocketClient(string url)
     }
 
     private readonly record struct SocketEvent(
-        EventKind Kind, string? Text = null, byte[]? Data = null, ushort Code = 0, Exception? Exception = null);
+        EventKind Kind,
+        string? Text = null,
+        byte[]? Data = null,
+        bool IsText = false,
+        ushort Code = 0,
+        Exception? Exception = null);
 
     private readonly record struct Frame(
         WebSocketMessageType Type, byte[] Data, int Length, int Code = 0, string? Reason = null, bool IsPooled = false);

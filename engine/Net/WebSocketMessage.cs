@@ -1,4 +1,9 @@
+using System.Text;
+
 namespace Engine.Net;
 
-/// <summary>A received message: either a text or bytes.</summary>
-public readonly record struct WebSocketMessage(string? Text, byte[]? Data);
+/// <summary>A received message; a text one holds its UTF-8 bytes.</summary>
+public readonly record struct WebSocketMessage(byte[] Data, bool IsText)
+{
+    public string Text => Encoding.UTF8.GetString(Data);
+}

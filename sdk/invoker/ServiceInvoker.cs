@@ -1,3 +1,5 @@
+using Tavu.Scheme;
+
 namespace Tavu;
 
 /// <summary>
@@ -54,7 +56,7 @@ public abstract class ServiceInvoker : IServiceInvoker
     {
         if (!handlers.TryGetValue(type, out var handler))
         {
-            Logger?.Invoke($"ignore unwatched event: {type}, rawJson: {rawJson}");
+            Logger?.Invoke($"ignore unwatched event: {SecretText.Mask(type)}, rawJson: {SecretText.Mask(rawJson)}");
             return;
         }
 
@@ -121,6 +123,18 @@ public abstract class ServiceInvoker : IServiceInvoker
     }
 
     public bool IsRegistered(string eventName) => handlers.ContainsKey(eventName);
+
+    /// <summary>The call's result out of a protobuf reply frame. A success without data gives an empty reply.</summary>
+    protected static Response<T> FromWireResponse<T>(WireResponse wire)
+    {
+        var response = new Response<T> { Code = wire.Code, Error = wire.Error, RequestID = (long)wire.RequestID };
+        if (wire.Code == 0)
+        {
+            response.RawData = (T?)MessageCodec.Decode(typeof(T), wire.Data ?? []);
+        }
+
+        return response;
+    }
 
     protected Protocol ResolveProtocol(CallOptions? callOptions) => callOptions?.Protocol ?? Protocol;
 

@@ -173,7 +173,7 @@ public sealed class WebSocketClientTests : IAsyncLifetime
         var client = new WebSocketClient(server.Address.Replace("http", "ws") + path);
         client.Opened += () => seen.Add("opened");
         client.MessageReceived += message =>
-            seen.Add(message.Text is null ? $"bytes {message.Data!.Length}" : "text " + message.Text);
+            seen.Add(message.IsText ? "text " + message.Text : $"bytes {message.Data.Length}");
         client.Failed += (message, _) => seen.Add("failed " + message);
         client.Closed += (code, reason) => seen.Add($"closed {code} {reason}");
         client.Connect();
