@@ -59,8 +59,10 @@ public sealed class Selection
             return;
         }
 
+        bool isBack = (input.Modifiers & KeyModifiers.Shift) != 0;
         NavigationDirection? direction = input.Key switch
         {
+            Key.Tab => isBack ? NavigationDirection.Up : NavigationDirection.Down,
             Key.Left => NavigationDirection.Left,
             Key.Right => NavigationDirection.Right,
             Key.Up => NavigationDirection.Up,

@@ -18,8 +18,12 @@ public sealed class UiMesh
 
     internal Vector2 DrawnSize { get; set; }
 
+    /// <summary>Cuts off what is added from now on.</summary>
+    internal Rect? Window { get; set; }
+
     public void Clear()
     {
+        Window = null;
         m_Parts.Clear();
         Bounds = SKRect.Empty;
     }
@@ -62,7 +66,7 @@ public sealed class UiMesh
             return;
         }
 
-        m_Parts.Add(part);
+        m_Parts.Add(Window == null ? part : part with { Window = FromTop(Window) });
         Bounds = m_Parts.Count == 1 ? part.Area : SKRect.Union(Bounds, part.Area);
     }
 }

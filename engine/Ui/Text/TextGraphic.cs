@@ -30,6 +30,9 @@ public abstract class TextGraphic : Graphic, ILayoutSize
 
     private readonly TextLayout m_Layout = new();
     private TextLayout? m_Unwrapped;
+    private TextEditing? m_Editing;
+    private Vector2 m_Scroll;
+    private bool m_IsCutOff;
 
     public virtual string Text { get => m_Text; set => Set(ref m_Text, value ?? ""); }
 
@@ -48,6 +51,14 @@ public abstract class TextGraphic : Graphic, ILayoutSize
     public bool Wraps { get => m_Wraps; set => Set(ref m_Wraps, value); }
 
     private protected virtual bool HasMarkup => false;
+
+    /// <summary>Set while an input field is typed into.</summary>
+    internal TextEditing? Editing { get => m_Editing; set => Set(ref m_Editing, value); }
+
+    /// <summary>How far the text is moved within the rectangle, which then cuts it off.</summary>
+    internal Vector2 Scroll { get => m_Scroll; set => Set(ref m_Scroll, value); }
+
+    internal bool IsCutOff { get => m_IsCutOff; set => Set(ref m_IsCutOff, value); }
 
     /// <summary>The text as it stands in the rectangle now.</summary>
     internal TextLayout Layout
@@ -74,7 +85,9 @@ public abstract class TextGraphic : Graphic, ILayoutSize
     protected override void OnPopulateMesh(UiMesh mesh)
     {
         mesh.Clear();
+        mesh.Window = m_IsCutOff ? UiTransform.Rect : null;
         TextLayout layout = Layout;
+        AddEditing(mesh);
         foreach (PlacedParagraph placed in layout.Paragraphs)
         {
             foreach (GlyphRun run in placed.Paragraph.Runs)
@@ -92,7 +105,8 @@ public abstract class TextGraphic : Graphic, ILayoutSize
     internal SKPoint LineStart(in PlacedParagraph placed, int line)
     {
         Rect rect = UiTransform.Rect;
-        float x = rect.X + ((rect.Width - placed.Paragraph.WidthOfLine(line)) * m_Alignment.Across());
+        float room = rect.Width - placed.Paragraph.WidthOfLine(line);
+        float x = rect.X + ((m_IsCutOff ? Math.Max(0, room) : room) * m_Alignment.Across()) + m_Scroll.X;
         return new SKPoint(x, TextTop(rect) + placed.Top);
     }
 
@@ -129,7 +143,48 @@ public abstract class TextGraphic : Graphic, ILayoutSize
         return character < 0 ? -1 : placed.Start + character;
     }
 
-    private float TextTop(Rect rect) => -rect.YMax + ((rect.Height - m_Layout.Height) * m_Alignment.Down());
+    private void AddEditing(UiMesh mesh)
+    {
+        if (m_Editing is not { } editing)
+        {
+            return;
+        }
+
+        AddRange(mesh, editing.SelectionStart, editing.SelectionEnd, static area => area, editing.SelectionColor);
+        AddRange(mesh, editing.ComposedStart, editing.ComposedEnd, static area => area with { Height = 1.5f }, editing.CaretColor);
+        if (editing.ShowsCaret)
+        {
+            mesh.AddBox(CaretAt(editing.Caret) with { Width = 2 }, editing.CaretColor);
+        }
+    }
+
+    private void AddRange(UiMesh mesh, int start, int end, Func<Rect, Rect> shape, Color color)
+    {
+        // Line by line: a range is as wide as what it covers of each.
+        while (start < end)
+        {
+            Rect first = CaretAt(start);
+            int next = start + 1;
+            while (next < end && CaretAt(next).Y == first.Y)
+            {
+                next++;
+            }
+
+            Rect last = CaretAt(next);
+            float right = last.Y == first.Y ? last.X : LineEndOf(start);
+            mesh.AddBox(shape(first with { Width = right - first.X }), color);
+            start = next;
+        }
+    }
+
+    private float LineEndOf(int character)
+    {
+        PlacedParagraph placed = Layout.ParagraphOf(character);
+        int line = placed.Paragraph.CaretAt(character - placed.Start).Line;
+        return LineStart(placed, line).X + placed.Paragraph.WidthOfLine(line);
+    }
+
+    private float TextTop(Rect rect) => -rect.YMax + ((rect.Height - m_Layout.Height) * m_Alignment.Down()) - m_Scroll.Y;
 
     private static void AddStrokes(UiMesh mesh, in GlyphRun run, float x, float baseline, Color color)
     {

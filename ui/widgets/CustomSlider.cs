@@ -1,0 +1,5 @@
+using Engine.Ui;
+
+namespace CustomUi;
+
+public class CustomSlider : Slider;
