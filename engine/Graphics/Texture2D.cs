@@ -46,12 +46,17 @@ public sealed class Texture2D : Texture
 
     /// <param name="picture">PNG, JPEG, WebP or GIF data.</param>
     /// <param name="name">For messages.</param>
-    /// <exception cref="InvalidDataException">The data is no picture, or a broken one.</exception>
-    public static Texture2D FromPicture(ReadOnlySpan<byte> picture, string name = "")
+    /// <param name="maxTexels">A few bytes can stand for a picture that fills the memory: what is larger is refused.</param>
+    /// <exception cref="InvalidDataException">The data is no picture, a broken one, or too large.</exception>
+    public static Texture2D FromPicture(ReadOnlySpan<byte> picture, string name = "", long maxTexels = 1 << 28)
     {
         using var data = SKData.CreateCopy(picture);
         using var codec = SKCodec.Create(data) ?? throw new InvalidDataException($"The data of texture '{name}' is not a picture.");
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        if ((long)info.Width * info.Height > maxTexels)
+        {
+            throw new InvalidDataException($"The picture of texture '{name}' is too large: {info.Width} x {info.Height} texels.");
+        }
         using var pixels = new SKBitmap(info);
         var result = codec.GetPixels(info, pixels.GetPixels());
         if (result != SKCodecResult.Success)
