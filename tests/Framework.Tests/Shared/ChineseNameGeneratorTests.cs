@@ -33,8 +33,8 @@ public class ChineseNameGeneratorTests
     // The target, then words until it is met; too long a word is dropped.
     [InlineData("4=0 227=0 227=10 227=1 10=3", "战龙")]
     [InlineData("4=3 227=10 227=32 10=0", "荣耀战无双")]
-    [InlineData("4=2 227=10 227=11 10=2 45=0", "荣耀王者阁")]
-    [InlineData("4=2 227=10 227=11 10=2 45=33", "荣耀王者")]
+    [InlineData("4=2 227=10 227=11 10=2 45=0", "荣耀霸业阁")]
+    [InlineData("4=2 227=10 227=11 10=2 45=33", "荣耀霸业")]
     [InlineData("4=1 227=32 10=2 45=33", "战无双战队")]
     public void Club_names(string draws, string expected)
     {
