@@ -3,8 +3,6 @@ namespace Framework.Tests.Shared;
 /// <summary>Moves the whole process to another time zone; its users must not run beside other tests.</summary>
 internal sealed class LocalZone : IDisposable
 {
-    public const string Collection = "Local zone";
-
     private readonly string? before = Environment.GetEnvironmentVariable("TZ");
 
     public LocalZone(string zone)
@@ -21,6 +19,3 @@ internal sealed class LocalZone : IDisposable
         TimeZoneInfo.ClearCachedData();
     }
 }
-
-[CollectionDefinition(LocalZone.Collection, DisableParallelization = true)]
-public class LocalZoneCollection;

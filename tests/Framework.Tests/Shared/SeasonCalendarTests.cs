@@ -1,10 +1,11 @@
 using System.Globalization;
+using Framework.Tests.Core;
 using zorv.utils;
 using static zorv.utils.ConstDefine;
 
 namespace Framework.Tests.Shared;
 
-[Collection(LocalZone.Collection)]
+[Collection(StaticSettings.Name)]
 public class SeasonCalendarTests
 {
     private const long Day = 86400;
