@@ -1,0 +1,196 @@
+using DevServer;
+using Tavu;
+using Tavu.Scheme;
+using static Tavu.WebSocketServiceInvoker;
+
+namespace Sdk.Tests.Runtime;
+
+public sealed class ConnectionTests : BackendTest
+{
+    [Fact]
+    public void ShakesHandsAndKeepsTheConnectionAlive()
+    {
+        var now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        Server.Gateway.OnHandshake = handshake => new HandshakeAck
+        {
+            ClientTS = handshake.ClientTS,
+            ServerTS = now,
+            Token = Token + "2",
+            TokenVersion = 2,
+        };
+        Server.Gateway.OnKeepalive = keepalive => new KeepaliveAck
+        {
+            Token = keepalive.TokenVersion < 3 ? Token + "3" : "",
+            TokenVersion = 3,
+        };
+        var invoker = new WebSocketServiceInvoker();
+        Assert.Equal((ConnState.None, CloseReason.GoingAway, 0), (invoker.State, invoker.Reason, invoker.RemoteTimestampMS));
+
+        Connect(invoker);
+        Assert.Matches(
+            $$$"""^{"header":{"velk-velk-client-token":\["{{{Token}}}"\]},"path":"/","requestID":0,"data":{"clientTS":"\d+"}}$""",
+            Received.Single().Text);
+        Assert.Equal(Token + "2", invoker.Token);
+        Assert.InRange(invoker.RemoteTimestampMS, now, now + 20_000);
+
+        invoker.Update(2.9f);
+        Assert.Single(Received);
+        invoker.Update(0.2f);
+        Until(invoker, () => invoker.Token == Token + "3");
+        invoker.Update(3);
+        Until(invoker, () => Received.Count == 3);
+        Assert.Equal(
+            [
+                """{"header":{},"path":"/keepalive","requestID":0,"data":{"tokenVersion":2}}""",
+                """{"header":{},"path":"/keepalive","requestID":0,"data":{"tokenVersion":3}}""",
+            ],
+            Received.Skip(1).Select(frame => frame.Text));
+        Assert.Contains("sdk token renew, tokenVer: 2 -> 3", Log);
+    }
+
+    [Theory]
+    [InlineData(4000, "InvalidArguments", false)]
+    [InlineData(4003, "HandshakeToken", false)]
+    [InlineData(4005, "SessionRefresh", true)]
+    [InlineData(4006, "SessionLogout", false)]
+    [InlineData(4007, "BackendUnavailable", true)]
+    [InlineData(4999, "4999", true)]
+    public void ReconnectsWhenTheReasonAllows(int code, string name, bool reconnects)
+    {
+        foreach (var hasNotice in new[] { true, false })
+        {
+            var invoker = Connect(new WebSocketServiceInvoker());
+            var connection = Server.Gateway.Connections.Single();
+            if (hasNotice)
+            {
+                connection.Close((CloseReason)code, "told so");
+            }
+            else
+            {
+                connection.CloseSilently(code, "told so");
+            }
+
+            Until(invoker, () => invoker.State == ConnState.Closed);
+            Assert.Equal((code, "told so"), ((int)invoker.Reason, invoker.Exception?.Message));
+            Assert.Contains($"websocket closed: reason: {name}, ex: told so", Log);
+            Assert.Equal(reconnects ? Token : "", invoker.Token);
+            Assert.Equal(Server.GatewayAddress, invoker.URL);
+
+            invoker.Update(1.9f);
+            Assert.Equal(ConnState.Closed, invoker.State);
+            invoker.Update(0.2f);
+            Assert.Equal(reconnects ? ConnState.Opening : ConnState.Closed, invoker.State);
+            Assert.Equal(reconnects, Log.Any(line => line.StartsWith("connect timeout, elapsed: 2.", StringComparison.Ordinal)));
+            if (reconnects)
+            {
+                Until(invoker, () => invoker.State == ConnState.Opened);
+            }
+
+            invoker.Close();
+            Log.Clear();
+            Assert.True(SpinWait.SpinUntil(() => Server.Gateway.Connections.Count == 0, TimeSpan.FromSeconds(20)));
+        }
+    }
+
+    [Fact]
+    public void ReconnectsAfterALostConnection()
+    {
+        var invoker = Connect(new WebSocketServiceInvoker());
+        Server.Gateway.Connections.Single().Cut();
+        Until(invoker, () => invoker.State == ConnState.Closed);
+        Assert.Equal(1006, (int)invoker.Reason);
+        Assert.Contains(Log, line => line.StartsWith("websocket callback on-close: reaons: 1006, ex: ", StringComparison.Ordinal));
+        invoker.Update(2);
+        Until(invoker, () => invoker.State == ConnState.Opened);
+    }
+
+    [Fact]
+    public void ReplacesAConnectionThatIsNotAcknowledged()
+    {
+        Server.Gateway.OnHandshake = _ => null;
+        var invoker = new WebSocketServiceInvoker { Logger = Log.Add };
+        invoker.Attach(Server.GatewayAddress, Token);
+        Until(invoker, () => Received.Count == 1);
+        invoker.Update(5.5f);
+        Assert.DoesNotContain(Log, line => line.Contains("timeout"));
+        invoker.Update(0.5f);
+        Assert.Contains("hanshake timeout, elapsed: 6s, try reconnecting...", Log);
+        Until(invoker, () => Received.Count == 2);
+    }
+
+    [Fact]
+    public void ReplacesAConnectionThatFellSilent()
+    {
+        Server.Gateway.OnKeepalive = _ => null;
+        var invoker = Connect(new WebSocketServiceInvoker());
+        for (var second = 1; second <= 12; second++)
+        {
+            Assert.Equal(ConnState.Opened, invoker.State);
+            Assert.DoesNotContain(Log, line => line.Contains("timeout"));
+            invoker.Update(1);
+        }
+
+        Assert.Contains("hanshake timeout, elapsed: 6s, try reconnecting...", Log);
+        Until(invoker, () => invoker.State == ConnState.Opened);
+    }
+
+    [Fact]
+    public async Task AttachingAgainReplacesTheConnection()
+    {
+        var states = new List<ConnState>();
+        var invoker = Connect(new WebSocketServiceInvoker());
+        invoker.OnStateChanged += states.Add;
+        Server.Services.On<GetBotArgs, GetBotReply>(GetBot, async (_, _) =>
+        {
+            await Task.Delay(Timeout.Infinite);
+            return new GetBotReply();
+        });
+        var call = invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
+
+        invoker.Attach(Server.GatewayAddress, Token);
+        Assert.Equal((502, "[SDK] request canceled"), ((await call).Code, (await call).Error));
+        Until(invoker, () => invoker.State == ConnState.Opened);
+        Assert.Equal([ConnState.Closed, ConnState.Opening, ConnState.Opened], states);
+        Assert.Contains("websocket closed: reason: GoingAway, ex: ", Log);
+    }
+
+    [Fact]
+    public async Task ARefusedTokenAnswersTheWaitingCalls()
+    {
+        var invoker = new WebSocketServiceInvoker();
+        var call = invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
+        invoker.Attach(Server.GatewayAddress, JwtUtils.genClientJwtToken("another key", 1, 1, 0, 0, 1));
+        Until(invoker, () => call.IsCompleted);
+        Assert.Equal(502, (await call).Code);
+        Assert.Equal((ConnState.Closed, CloseReason.HandshakeToken, ""), (invoker.State, invoker.Reason, invoker.Token));
+    }
+
+    [Fact]
+    public void AnAddressThatCannotBeReachedIsTriedAgain()
+    {
+        var invoker = new WebSocketServiceInvoker { Logger = Log.Add };
+        invoker.Attach("nowhere", Token);
+        Until(invoker, () => invoker.State == ConnState.Closed);
+        Assert.NotNull(invoker.Exception);
+        invoker.Update(2);
+        Assert.Equal(ConnState.Opening, invoker.State);
+    }
+
+    [Fact]
+    public void ShutdownForgetsEverything()
+    {
+        var invoker = Connect(new WebSocketServiceInvoker());
+        invoker.On<OnChatEvent>(_ => { });
+        for (var time = 0; time < 2; time++)
+        {
+            Log.Clear();
+            invoker.Shutdown();
+            Assert.Equal((ConnState.Closed, "", ""), (invoker.State, invoker.URL, invoker.Token));
+            Assert.False(invoker.IsRegistered(nameof(OnChatEvent)));
+            Assert.Equal(("sdk shutdown...", "sdk shutdown...finished"), (Log[0], Log[^1]));
+        }
+
+        invoker.Update(100);
+        Assert.Equal(ConnState.Closed, invoker.State);
+    }
+}
