@@ -1,5 +1,7 @@
 using Engine;
 using Engine.Desktop;
+using Engine.Rendering;
+using Render.Pipeline;
 
 namespace Player;
 
@@ -11,6 +13,7 @@ internal static class Program
         using var loop = new GameLoop();
         EngineConsole.Written += message => Console.WriteLine(message.Text);
         using var window = new DesktopWindow("Game client", 540, 960);
+        GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset));
         var driver = new WindowDriver(loop, window);
         loop.World.LoadScene(scene).Forget();
         driver.RunUntil(() => window.IsCloseRequested);

@@ -192,8 +192,6 @@ public sealed unsafe class DesktopWindow : IDisposable
         int width, height;
         SDL_GetWindowSizeInPixels(m_Window, &width, &height);
         m_Size = new Vector2(width, height);
-        AppFacts.ScreenSize = m_Size;
-        AppFacts.SafeArea = new Rect(0, 0, width, height);
         m_Graphics.ScreenWidth = width;
         m_Graphics.ScreenHeight = height;
         m_Surface?.Dispose();

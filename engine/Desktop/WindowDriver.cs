@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Engine.Input;
+using Engine.Rendering;
 using Engine.Ui;
 
 namespace Engine.Desktop;
@@ -18,6 +19,7 @@ public sealed class WindowDriver
         m_Loop = loop;
         m_Window = window;
         FollowSize();
+        loop.World.Rendering.Device = window.Graphics;
         loop.Attach(LoopPhase.OverlayUi, Paint);
         loop.Attach(LoopPhase.Present, window.Present);
     }

@@ -155,7 +155,7 @@ public sealed class Camera : Component
         return true;
     }
 
-    protected override void OnEnable() => RenderWorld.Of(World).Add(this);
+    protected override void OnEnable() => World.Rendering.Add(this);
 
-    protected override void OnDisable() => RenderWorld.Of(World).Remove(this);
+    protected override void OnDisable() => World.Rendering.Remove(this);
 }

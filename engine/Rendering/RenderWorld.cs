@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -7,8 +6,6 @@ namespace Engine.Rendering;
 /// <summary>What cameras can see of a world: its renderers, and the instanced draws that were queued for this frame.</summary>
 public sealed class RenderWorld
 {
-    private static readonly ConditionalWeakTable<World, RenderWorld> s_ByWorld = [];
-
     private readonly List<Camera> m_Cameras = [];
     private readonly List<Camera> m_FrameCameras = [];
     private readonly List<Renderer> m_Renderers = [];
@@ -18,7 +15,7 @@ public sealed class RenderWorld
     private RenderPipeline? m_Pipeline;
     private long m_LastOrder;
 
-    private RenderWorld(World world)
+    internal RenderWorld(World world)
     {
         Context = new RenderContext(this);
         world.Loop.Attach(LoopPhase.Cameras, Render);
@@ -36,8 +33,6 @@ public sealed class RenderWorld
     public Action<Camera>? OverlayUi { get; set; }
 
     public IReadOnlyList<Camera> Cameras => m_Cameras;
-
-    public static RenderWorld Of(World world) => s_ByWorld.GetValue(world, static w => new RenderWorld(w));
 
     /// <summary>Queues a part of a mesh to be drawn at many places in this frame. All that is given is copied.</summary>
     public void DrawInstanced(in InstancedDrawSettings settings, Mesh mesh, int subMesh, ReadOnlySpan<Matrix4x4> places)

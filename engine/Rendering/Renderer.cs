@@ -90,9 +90,9 @@ public abstract class Renderer : Component
     /// <summary>The renderer's own values, to be changed in place.</summary>
     protected PropertyBlock EditProperties() => Properties ??= new PropertyBlock();
 
-    protected override void OnEnable() => RenderWorld.Of(World).Add(this);
+    protected override void OnEnable() => World.Rendering.Add(this);
 
-    protected override void OnDisable() => RenderWorld.Of(World).Remove(this);
+    protected override void OnDisable() => World.Rendering.Remove(this);
 
     protected override void OnDestroy() => DropOwnMaterials();
 

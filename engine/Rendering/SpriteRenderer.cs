@@ -13,6 +13,7 @@ public sealed class SpriteRenderer : Renderer
     private static readonly int s_TextureArea = ShaderProperty.ToId("SpriteTextureArea");
     private static readonly int s_Color = ShaderProperty.ToId("SpriteColor");
     private static readonly Mesh s_Square = CreateSquare();
+    private static Material? s_Material;
 
     [Stored("sprite")]
     private Sprite? m_Sprite;
@@ -58,6 +59,15 @@ public sealed class SpriteRenderer : Renderer
     internal override Mesh? DrawnMesh => m_Sprite.IsAlive() ? s_Square : null;
 
     protected override Bounds LocalBounds => m_Bounds;
+
+    protected override void OnCreate()
+    {
+        // Most sprites want nothing special, and share a material so that they can be drawn together.
+        if (SharedMaterial == null && Resources.Load<Shader>("shaders/Sprite") is { } shader)
+        {
+            SharedMaterial = s_Material.IsAlive() && s_Material.Shader == shader ? s_Material : s_Material = new Material(shader);
+        }
+    }
 
     protected override void OnEnable()
     {

@@ -22,7 +22,7 @@ internal sealed class PipelineStage : IDisposable
     {
         AppFacts.ScreenSize = new Vector2(Width, Height);
         GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset));
-        Rendering = RenderWorld.Of(Loop.World);
+        Rendering = Loop.World.Rendering;
         if (hasWindow)
         {
             m_Window = VirtualScreen.OpenWindow(Width, Height);
