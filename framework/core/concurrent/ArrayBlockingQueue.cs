@@ -5,6 +5,8 @@ namespace zorv.concurrent;
 /// <summary>A queue of fixed size for any number of producers and consumers.</summary>
 public class ArrayBlockingQueue<T> : IBlockingQueue<T>
 {
+    private const int SpinsBeforeWait = 140;
+
     // A ring with one slot more than it may hold, so that full and empty differ. The elements lie after readPos
     // and before writePos.
     private readonly T?[] data;
@@ -23,6 +25,10 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
 
     public bool Push(T val, int waitms)
     {
+        var seen = Volatile.Read(ref readPos);
+        if (waitms > 0 && writePos == seen)
+            SpinUntilMoved(ref readPos, seen);
+
         lock (this)
         {
             long? deadline = null;
@@ -41,6 +47,10 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
 
     public T? Pop(int waitms)
     {
+        var seen = Volatile.Read(ref writePos);
+        if (waitms > 0 && Next(readPos) == seen)
+            SpinUntilMoved(ref writePos, seen);
+
         lock (this)
         {
             long? deadline = null;
@@ -57,6 +67,14 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
             WakeWaiting();
             return val;
         }
+    }
+
+    // The other side is often just about to go on: putting the thread to sleep would cost far more.
+    private static void SpinUntilMoved(ref int pos, int seen)
+    {
+        var spinner = new SpinWait();
+        while (Volatile.Read(ref pos) == seen && spinner.Count < SpinsBeforeWait)
+            spinner.SpinOnce(sleep1Threshold: -1);
     }
 
     private int Next(int pos) => ++pos == data.Length ? 0 : pos;

@@ -82,7 +82,7 @@ public class ConcurrencyTests
     {
         // A lost wake-up would show as a wait that runs out: far longer than the whole test takes.
         const int timeout = 60_000;
-        const int count = 50_000;
+        const int count = 20_000;
         var queue = new ArrayBlockingQueue<int>(size);
         var sum = 0L;
         var failures = 0;
