@@ -1,4 +1,4 @@
-using System.Collections.Concurrent;
+using System.Threading.Channels;
 using zorv.log;
 using zorv.utils;
 
@@ -11,7 +11,10 @@ public class SingleThreadExecutor(string name) : IExecutor
 
     private static readonly FieldLogger log = new(nameof(SingleThreadExecutor));
 
-    private readonly BlockingCollection<Runnable> tasks = [];
+    // Synchronous, so that a waiting worker does not depend on the thread pool to be woken.
+    private readonly Channel<Runnable> tasks = Channel.CreateUnbounded<Runnable>(
+        new UnboundedChannelOptions { SingleReader = true, AllowSynchronousContinuations = true });
+
     private Thread? worker;
     private volatile bool stop;
 
@@ -25,7 +28,7 @@ public class SingleThreadExecutor(string name) : IExecutor
     }
 
     /// <returns>False once the executor was stopped.</returns>
-    public bool Execute(Runnable cmd) => !stop && tasks.TryAdd(cmd);
+    public bool Execute(Runnable cmd) => !stop && tasks.Writer.TryWrite(cmd);
 
     /// <inheritdoc cref="Execute(Runnable)"/>
     public bool Execute(IRunnable cmd) => Execute(cmd.Run);
@@ -47,7 +50,14 @@ public class SingleThreadExecutor(string name) : IExecutor
         {
             try
             {
-                tasks.Take()();
+                if (tasks.Reader.TryRead(out Runnable? cmd))
+                {
+                    cmd();
+                }
+                else
+                {
+                    tasks.Reader.WaitToReadAsync().AsTask().Wait();
+                }
             }
             catch (Exception e)
             {

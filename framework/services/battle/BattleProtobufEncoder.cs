@@ -21,7 +21,7 @@ public class BattleProtobufEncoder(Dictionary<Type, IProtoSchema> encoders, Byte
         }
 
         // Two bytes carry the id; more would arrive as another schema's.
-        Args.Verify(schema.Id is >= short.MinValue and <= ushort.MaxValue, $"schema id too large {schema.Id}");
+        Args.Verify(schema.Id is >= short.MinValue and <= ushort.MaxValue, "schema id too large");
 
         // The body is written to its place behind the head, which comes last, so that a failure leaves no part of a frame.
         BlockByteBuffer block = outBuf.GetWritableBlock();

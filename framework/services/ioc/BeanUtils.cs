@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using zorv.utils;
 
 namespace zorv.ioc;
@@ -11,11 +12,12 @@ public static class BeanUtils
 
     public static List<MethodCaller> CollectMethodsWithAttribute<T>(object[] ins)
         where T : Attribute =>
-        CollectMethods(ins, method => method.IsDefined(typeof(T), inherit: true));
+        [.. ins.SelectMany(bean => FindMethods<T>(bean.GetType()), (bean, method) => new MethodCaller(bean, method))];
 
+    /// <summary>The methods that carry a mark, or override one that does.</summary>
     internal static List<MethodInfo> FindMethods<T>(Type tp)
         where T : Attribute =>
-        FindMethods(tp, method => method.IsDefined(typeof(T), inherit: true));
+        MarkedMethods<T>.ByType.GetValue(tp, key => FindMethods(key, method => method.IsDefined(typeof(T), inherit: true)));
 
     /// <summary>
     /// The methods of a type that pass the test. Of a method and its overrides only the most derived is taken:
@@ -25,5 +27,11 @@ public static class BeanUtils
     {
         var taken = new HashSet<MethodInfo>();
         return [.. Scanner.GetAllMethods(tp).Where(method => check(method) && taken.Add(method.GetBaseDefinition()))];
+    }
+
+    // Kept, because a game builds a container for each battle.
+    private static class MarkedMethods<T>
+    {
+        public static readonly ConditionalWeakTable<Type, List<MethodInfo>> ByType = [];
     }
 }

@@ -114,6 +114,10 @@ public class ContainerTests
         { $"bean processor method must void(T[]) {typeof(BadProcessor).FullName}.Process", () => Build([typeof(BadProcessor)]) },
         { "bean init method cant has parameter", () => Build([typeof(BeanInitializer), typeof(BadInit)]) },
         { "a failing constructor", () => Build([typeof(FailingConstructor)]) },
+        {
+            $"bean class [{typeof(Late).FullName}] has no public constructor without parameters",
+            () => Build([typeof(Late)])
+        },
     };
 
     [Theory]

@@ -1,14 +1,10 @@
 using System.Reflection;
-using zorv.utils;
 
 namespace zorv.ioc;
 
-/// <summary>Reads the marks of bean classes.</summary>
+/// <summary>Makes the definitions of bean classes, and of the beans that configuration classes make.</summary>
 internal sealed class BeanDefinitionMaker(BeanContainerBuilder builder)
 {
-    private const BindingFlags CreateFlags =
-        BindingFlags.Instance | BindingFlags.Public | BindingFlags.DoNotWrapExceptions;
-
     // The classes whose definitions are being made, outermost first.
     private readonly List<Type> beanDefinitionLoopCheck = [];
 
@@ -23,30 +19,22 @@ internal sealed class BeanDefinitionMaker(BeanContainerBuilder builder)
         beanDefinitionLoopCheck.Add(type);
         try
         {
+            var marks = BeanClass.Of(type);
             var bean = new BeanDefinition
             {
                 type = type,
                 name = type.Name,
-                newins = () => Activator.CreateInstance(type, CreateFlags, null, null, null),
-                condition = MakeCondition(type),
+                newins = marks.NewInstance,
+                condition = ConditionAttribute.MakeCondition(marks.Condition),
             };
-            foreach (FieldInfo field in Scanner.GetAllFields(type))
+            foreach (BeanClass.Member member in marks.Members)
             {
-                AddMember(bean, field, field.FieldType, field.SetValue);
+                AddMember(bean, member);
             }
 
-            foreach (PropertyInfo property in Scanner.GetAllProperties(type))
+            foreach (MethodInfo method in marks.BeanMethods)
             {
-                AddMember(bean, property, property.PropertyType, (ins, value) =>
-                    property.SetValue(ins, value, BindingFlags.DoNotWrapExceptions, null, null, null));
-            }
-
-            if (type.IsDefined(typeof(ConfigurationAttribute), inherit: true))
-            {
-                bean.newins = ConfigurationBeanProxy.MakeFactory(type);
-                bean.configurationBeans.AddRange(
-                    BeanUtils.FindMethods(type, method => method.IsDefined(typeof(BeanAttribute), inherit: false))
-                        .Select(method => MakeConfigurationBean(bean, method)));
+                bean.configurationBeans.Add(MakeConfigurationBean(bean, method));
             }
 
             return bean;
@@ -57,24 +45,22 @@ internal sealed class BeanDefinitionMaker(BeanContainerBuilder builder)
         }
     }
 
-    private static ICondition? MakeCondition(MemberInfo member) =>
-        ConditionAttribute.MakeCondition(member.GetCustomAttribute<ConditionAttribute>(inherit: false));
-
-    private void AddMember(BeanDefinition bean, MemberInfo member, Type type, Action<object, object?> setter)
+    private void AddMember(BeanDefinition bean, BeanClass.Member member)
     {
-        if (member.GetCustomAttribute<AutowiredAttribute>(inherit: false) is { } autowired)
+        if (member.Autowired is not null)
         {
-            bean.autoWireMembers.Add(AutoWireDefition.MakeAutoWireDefition(autowired, type, setter));
-            bean.hasArrayMember |= type.IsArray;
+            bean.autoWireMembers.Add(
+                AutoWireDefition.MakeAutoWireDefition(member.Autowired, member.Type, member.Setter));
+            bean.hasArrayMember |= member.Type.IsArray;
         }
 
-        if (member.GetCustomAttribute<ValueAttribute>(inherit: false) is { } value)
+        if (member.Value is not null)
         {
-            bean.autoWireValues.Add(ValueDefintion.MakeValueDefintion(value, type, (ins, text) =>
+            bean.autoWireValues.Add(ValueDefintion.MakeValueDefintion(member.Value, member.Type, (ins, text) =>
             {
                 if (text.Length > 0)
                 {
-                    setter(ins, builder.ValueConvert.ToValue(type, text));
+                    member.Setter(ins, builder.ValueConvert.ToValue(member.Type, text));
                 }
             }));
         }
@@ -92,7 +78,8 @@ internal sealed class BeanDefinitionMaker(BeanContainerBuilder builder)
         bean.newins = () => method.Invoke(configuration.ins, BindingFlags.DoNotWrapExceptions, null, null, null);
 
         // The method's condition alone decides, whatever the class of the bean says.
-        bean.condition = MakeCondition(method);
+        bean.condition = ConditionAttribute.MakeCondition(
+            method.GetCustomAttribute<ConditionAttribute>(inherit: false));
         return bean;
     }
 }

@@ -8,10 +8,14 @@ internal sealed class PreparedBeans(BeanContainer? parent)
     private readonly Dictionary<Type, PreparedBeanCtx> preparedBeans = [];
     private readonly Dictionary<string, BeanDefinition> namedBeans = [];
 
-    /// <summary>Finds a bean by its name, its class and its interfaces from now on, never by a base class.</summary>
+    /// <summary>Finds a bean by its name and its types from now on.</summary>
     public void Add(BeanDefinition bean)
     {
-        Args.Verify(bean.ins is not null, $"logic error, bean instance null [{bean.name}]");
+        if (bean.ins is null)
+        {
+            Args.Verify(false, $"logic error, bean instance null [{bean.name}]");
+        }
+
         if (parent?.HasBean(bean.name) == true)
         {
             throw new Exception($"duplicate bean in parent [{bean.name}]");
@@ -22,8 +26,7 @@ internal sealed class PreparedBeans(BeanContainer? parent)
             throw new Exception($"duplicate bean name {bean.name}");
         }
 
-        HashSet<Type> indexTypes = [.. Objects.GetInterfaces(bean.type), bean.type, typeof(object)];
-        foreach (Type type in indexTypes)
+        foreach (Type type in BeanClass.Of(bean.type).IndexTypes)
         {
             PreparedBeanCtx entry = Entry(type);
             if (entry.IsFrozen)
