@@ -1,11 +1,30 @@
 using System.Numerics;
+using Engine.Rendering;
 
 namespace Engine.Ui;
+
+public enum CanvasMode : byte
+{
+    /// <summary>Lies on the screen, over all that cameras draw.</summary>
+    Overlay,
+
+    /// <summary>Stands before a camera and fills what that sees.</summary>
+    Camera,
+}
 
 /// <summary>The root of a screen's UI: it covers the display, and says how large a unit is.</summary>
 [Requires(typeof(UiTransform))]
 public class Canvas : Component
 {
+    [Stored("mode")]
+    private CanvasMode m_Mode;
+
+    [Stored("worldCamera")]
+    private Camera? m_WorldCamera;
+
+    [Stored("planeDistance")]
+    private float m_PlaneDistance = 100;
+
     [Stored("referenceSize")]
     private Vector2 m_ReferenceSize;
 
@@ -15,26 +34,26 @@ public class Canvas : Component
     [Stored("sortingOrder")]
     private int m_SortingOrder;
 
+    public CanvasMode Mode { get => m_Mode; set => Set(ref m_Mode, value); }
+
+    /// <summary>Without one, a camera canvas lies on the screen like the others.</summary>
+    public Camera? WorldCamera { get => m_WorldCamera; set => Set(ref m_WorldCamera, value); }
+
+    /// <summary>How far before its camera the canvas stands.</summary>
+    public float PlaneDistance { get => m_PlaneDistance; set => Set(ref m_PlaneDistance, value); }
+
     /// <summary>The size in units that always fits into the display; the longer side gets more. None: the scale factor is fixed.</summary>
     public Vector2 ReferenceSize
     {
         get => m_ReferenceSize;
-        set
-        {
-            m_ReferenceSize = value;
-            FitToScreen();
-        }
+        set => Set(ref m_ReferenceSize, value);
     }
 
     /// <summary>Pixels of the display for one unit.</summary>
     public float ScaleFactor
     {
-        get => m_ReferenceSize == default ? m_ScaleFactor : Math.Min(Screen.X / m_ReferenceSize.X, Screen.Y / m_ReferenceSize.Y);
-        set
-        {
-            m_ScaleFactor = value;
-            FitToScreen();
-        }
+        get => m_ReferenceSize == default ? m_ScaleFactor : Math.Min(Pixels.Width / m_ReferenceSize.X, Pixels.Height / m_ReferenceSize.Y);
+        set => Set(ref m_ScaleFactor, value);
     }
 
     /// <summary>Canvases with a higher number lie above those with a lower one.</summary>
@@ -51,7 +70,13 @@ public class Canvas : Component
     /// <summary>Whether another canvas above this one decides on its place.</summary>
     internal bool IsNested => Transform.Parent?.Owner.GetComponentInParent<Canvas>() != null;
 
-    private static Vector2 Screen => AppFacts.ScreenSize;
+    /// <summary>The camera that the canvas is seen through, if any.</summary>
+    internal Camera? UsedCamera => m_Mode == CanvasMode.Camera && m_WorldCamera.IsAlive() ? m_WorldCamera : null;
+
+    /// <summary>From the canvas's world to the screen.</summary>
+    internal Matrix4x4 WorldToScreen => ScreenMapping.Of(UsedCamera, Transform.Position);
+
+    private Rect Pixels => UsedCamera?.PixelRect ?? new Rect(0, 0, AppFacts.ScreenSize.X, AppFacts.ScreenSize.Y);
 
     /// <summary>Brings all canvases' layout up to date at once, for code that needs sizes before the frame's layout step.</summary>
     public static void ForceUpdateCanvases() => GameLoop.Main.Ui.UpdateLayout();
@@ -64,14 +89,20 @@ public class Canvas : Component
         }
 
         var transform = (UiTransform)Transform;
+        Rect pixels = Pixels;
         float scale = ScaleFactor;
         transform.AnchorMin = transform.AnchorMax = transform.Pivot = new Vector2(0.5f);
-        transform.AnchoredPosition = Screen / 2;
-        transform.SizeDelta = Screen / scale;
-        if (transform.LocalScale != new Vector3(scale, scale, 1))
+        transform.Size = pixels.Size / scale;
+        if (UsedCamera is not { } camera)
         {
-            transform.LocalScale = new Vector3(scale, scale, 1);
+            Place(transform, new Vector3(pixels.Center, 0), Quaternion.Identity, scale);
+            return;
         }
+
+        float seenHeight = 2 * (camera.IsOrthographic ? camera.OrthographicSize : MathF.Tan(float.DegreesToRadians(camera.FieldOfView) / 2) * m_PlaneDistance);
+        Quaternion rotation = camera.Transform.Rotation;
+        Vector3 position = camera.Transform.Position + Vector3.Transform(new Vector3(0, 0, m_PlaneDistance), rotation);
+        Place(transform, position, rotation, scale * seenHeight / pixels.Height);
     }
 
     protected override void OnEnable()
@@ -81,4 +112,21 @@ public class Canvas : Component
     }
 
     protected override void OnDisable() => Loop.Ui.Remove(this);
+
+    private static void Place(UiTransform transform, Vector3 position, Quaternion rotation, float scale)
+    {
+        // A canvas that stands still must not count as changed.
+        if (transform.LocalPosition != position || transform.LocalRotation != rotation || transform.LocalScale != new Vector3(scale))
+        {
+            transform.LocalPosition = position;
+            transform.LocalRotation = rotation;
+            transform.LocalScale = new Vector3(scale);
+        }
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        FitToScreen();
+    }
 }

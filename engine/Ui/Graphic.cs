@@ -64,9 +64,6 @@ public abstract class Graphic : Component
     /// <summary>What the painter sends its colours through, if anything.</summary>
     internal SKColorFilter? Filter => m_Material.IsAlive() && m_Material != DefaultMaterial ? m_Material.Shader.UiFilter : null;
 
-    /// <summary>Pixels of a unit, but for what the objects themselves are scaled by.</summary>
-    internal float CanvasScale => Owner.GetComponentInParent<Canvas>()?.ScaleFactor ?? 1;
-
     internal UiRenderer Renderer => field ??= Owner.GetComponent<UiRenderer>()!;
 
     public void CrossFadeAlpha(float alpha, float seconds, bool ignoreTimeScale) => CrossFadeColor(Renderer.Tint.WithAlpha(alpha), seconds, ignoreTimeScale);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
+using Engine.Rendering;
 using SkiaSharp;
 
 namespace Engine.Ui;
@@ -79,7 +80,7 @@ public sealed class UiSystem : IDisposable
         UpdateLayout();
         for (int i = m_Canvases.Count - 1; i >= 0; i--)
         {
-            if (Hit(m_Canvases[i].Transform, screenPosition) is { } hit)
+            if (Hit(m_Canvases[i].Transform, screenPosition, m_Canvases[i].UsedCamera) is { } hit)
             {
                 return hit;
             }
@@ -91,11 +92,11 @@ public sealed class UiSystem : IDisposable
     /// <summary>Fits the canvases to the screen and arranges what layout groups hold.</summary>
     public void UpdateLayout()
     {
-        if (m_Screen != AppFacts.ScreenSize)
+        bool isResized = m_Screen != AppFacts.ScreenSize;
+        m_Screen = AppFacts.ScreenSize;
+        foreach (Canvas canvas in m_Canvases)
         {
-            m_Screen = AppFacts.ScreenSize;
-            MarkChanged();
-            foreach (Canvas canvas in m_Canvases)
+            if (isResized || canvas.UsedCamera != null)
             {
                 canvas.FitToScreen();
             }
@@ -145,22 +146,22 @@ public sealed class UiSystem : IDisposable
     }
 
     // The reverse of the drawing order: what is drawn last lies on top.
-    private static SceneObject? Hit(Transform transform, Vector2 position)
+    private static SceneObject? Hit(Transform transform, Vector2 position, Camera? camera)
     {
-        if (!transform.Owner.ActiveInHierarchy || (transform is UiTransform { Mask: not null } mask && !mask.Covers(position)))
+        if (!transform.Owner.ActiveInHierarchy || (transform is UiTransform { Mask: not null } mask && !mask.Covers(position, camera)))
         {
             return null;
         }
 
         for (int i = transform.Children.Count - 1; i >= 0; i--)
         {
-            if (Hit(transform.Children[i], position) is { } hit)
+            if (Hit(transform.Children[i], position, camera) is { } hit)
             {
                 return hit;
             }
         }
 
-        return transform is UiTransform { Graphic.RaycastTarget: true } own && own.Covers(position) ? transform.Owner : null;
+        return transform is UiTransform { Graphic.RaycastTarget: true } own && own.Covers(position, camera) ? transform.Owner : null;
     }
 
     internal void SortCanvases()

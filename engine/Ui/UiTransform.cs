@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Rendering;
 
 namespace Engine.Ui;
 
@@ -22,6 +23,8 @@ public class UiTransform : Transform
 
     [Stored("sizeDelta")]
     private Vector2 m_SizeDelta = new(100);
+
+    private float m_Depth;
 
     /// <summary>The anchors of the lower left corner.</summary>
     public Vector2 AnchorMin
@@ -91,8 +94,16 @@ public class UiTransform : Transform
 
     public override Vector3 LocalPosition
     {
-        get => new(AnchorPoint + m_AnchoredPosition, 0);
-        set => AnchoredPosition = new Vector2(value.X, value.Y) - AnchorPoint;
+        get => new(AnchorPoint + m_AnchoredPosition, m_Depth);
+        set
+        {
+            AnchoredPosition = new Vector2(value.X, value.Y) - AnchorPoint;
+            if (m_Depth != value.Z)
+            {
+                m_Depth = value.Z;
+                MarkChanged();
+            }
+        }
     }
 
     /// <summary>The rectangle's middle in pixels of the screen.</summary>
@@ -103,6 +114,8 @@ public class UiTransform : Transform
     internal RectMask? Mask { get; set; }
 
     internal List<ILayoutController>? LayoutControllers { get; private set; }
+
+    private Camera? UsedCamera => Owner.GetComponentInParent<Canvas>()?.UsedCamera;
 
     private Vector2 AnchoredSize => Parent is UiTransform parent && m_AnchorMin != m_AnchorMax ? parent.Size * (m_AnchorMax - m_AnchorMin) : Vector2.Zero;
 
@@ -119,12 +132,15 @@ public class UiTransform : Transform
     }
 
     /// <summary>Turns a place on the screen into one as the object sees it.</summary>
-    public Vector2 FromScreen(Vector2 pixels) => Vector2.Transform(pixels, WorldToLocal);
+    public Vector2 FromScreen(Vector2 pixels) => FromScreen(pixels, UsedCamera);
+
+    public Vector2 ToScreen(Vector2 point) => Vector2.Transform(point, LocalToWorld * ScreenMapping.Of(UsedCamera, Position));
 
     /// <summary>Whether the rectangle covers a place on the screen.</summary>
-    public bool Covers(Vector2 pixels) => Rect.Contains(FromScreen(pixels));
+    public bool Covers(Vector2 pixels) => Covers(pixels, UsedCamera);
 
-    public Vector2 ToScreen(Vector2 point) => Vector2.Transform(point, LocalToWorld);
+    /// <summary>The same, as seen through a camera; without one the world is measured in the screen's pixels.</summary>
+    public bool Covers(Vector2 pixels, Camera? camera) => Rect.Contains(FromScreen(pixels, camera));
 
     internal void AddLayoutController(ILayoutController controller, bool first)
     {
@@ -137,6 +153,17 @@ public class UiTransform : Transform
     {
         LayoutControllers!.Remove(controller);
         Loop.Ui.MarkChanged();
+    }
+
+    private Vector2 FromScreen(Vector2 pixels, Camera? camera)
+    {
+        // A point on the screen is a line through the world; it is sought where that meets the rectangle's plane.
+        Matrix4x4 seen = LocalToWorld * ScreenMapping.Of(camera, Position);
+        float determinant = (seen.M11 * seen.M22) - (seen.M12 * seen.M21);
+        Vector2 way = pixels - new Vector2(seen.M41, seen.M42);
+        return determinant == 0
+            ? new Vector2(float.NaN)
+            : new Vector2((way.X * seen.M22) - (way.Y * seen.M21), (way.Y * seen.M11) - (way.X * seen.M12)) / determinant;
     }
 
     private void SetOffsets(Vector2 min, Vector2 max)

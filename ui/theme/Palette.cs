@@ -14,6 +14,9 @@ public static class Palette
     /// <summary>Quiet areas on a card: tracks, rows, idle tabs.</summary>
     public static readonly Color Sand = Color.Parse("#f6ead9");
 
+    /// <summary>Skies, and areas that tell something.</summary>
+    public static readonly Color Mist = Color.Parse("#d6ecff");
+
     /// <summary>Lines and outlines.</summary>
     public static readonly Color Line = Color.Parse("#e9d8c1");
 

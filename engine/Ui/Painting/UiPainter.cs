@@ -18,6 +18,8 @@ internal sealed class UiPainter : IDisposable
     private SKSizeI m_Size;
     private long m_Pass;
     private int m_LastOrder;
+    private Matrix4x4 m_WorldToScreen;
+    private float m_CanvasScale;
 
     /// <summary>How many graphics have been painted so far.</summary>
     public long PaintedGraphics { get; private set; }
@@ -40,6 +42,8 @@ internal sealed class UiPainter : IDisposable
         m_LastOrder = -1;
         foreach (Canvas canvas in canvases)
         {
+            m_WorldToScreen = canvas.WorldToScreen;
+            m_CanvasScale = canvas.ScaleFactor;
             Visit(canvas.Transform, SKRectI.Create(size));
         }
 
@@ -122,6 +126,7 @@ internal sealed class UiPainter : IDisposable
         {
             m_Damage.Add(painted.Bounds);
             painted.Matrix = matrix;
+            painted.CanvasScale = m_CanvasScale;
             painted.Clip = clip;
             painted.IsStale = false;
             SKRect bounds = matrix.MapRect(graphic.Renderer.Mesh.Bounds);
@@ -159,7 +164,7 @@ internal sealed class UiPainter : IDisposable
         canvas.SetMatrix(painted.Matrix);
 
         // At rest everything stands on whole pixels; what grows, shrinks or turns moves smoothly instead.
-        float scale = graphic.CanvasScale;
+        float scale = painted.CanvasScale;
         SKMatrix matrix = painted.Matrix;
         bool isAtRest = matrix.SkewX == 0 && matrix.SkewY == 0 && MathF.Abs(matrix.ScaleX - scale) < 1e-4f && MathF.Abs(matrix.ScaleY - scale) < 1e-4f;
         foreach (ref readonly UiPart part in graphic.Renderer.Mesh.Parts)
@@ -244,8 +249,8 @@ internal sealed class UiPainter : IDisposable
     // Ours count from the bottom, the canvas from the top.
     private SKMatrix MatrixOf(UiTransform transform)
     {
-        Matrix4x4 world = transform.LocalToWorld;
-        return new SKMatrix(world.M11, -world.M21, world.M41, -world.M12, world.M22, m_Size.Height - world.M42, 0, 0, 1);
+        Matrix4x4 seen = transform.LocalToWorld * m_WorldToScreen;
+        return new SKMatrix(seen.M11, -seen.M21, seen.M41, -seen.M12, seen.M22, m_Size.Height - seen.M42, 0, 0, 1);
     }
 
     private SKSurface CreateLayer(GRRecordingContext? context)

@@ -29,6 +29,9 @@ public sealed class UiRenderer : Component
 
     internal SKMatrix Matrix { get; set; }
 
+    /// <summary>Pixels of a canvas unit, whatever the objects themselves are scaled by.</summary>
+    internal float CanvasScale { get; set; }
+
     internal SKRectI Clip { get; set; }
 
     /// <summary>The pixels that it has touched.</summary>
