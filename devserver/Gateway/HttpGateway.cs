@@ -28,7 +28,7 @@ internal sealed class HttpGateway(ServiceRoutes services, string appKey)
 
         // As it was sent: the path of the request is decoded in part.
         var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
-        var route = WebUtility.UrlDecode(target[(basePath.Length + 1)..]);
+        var route = WebUtility.UrlDecode(target[basePath.Length..].TrimStart('/'));
         var reply = await services.Answer(new Call(route, protocol, body.ToArray(), headers, claims));
         context.Response.ContentType = isProtobuf ? "application/x-protobuf" : "application/json";
         await context.Response.Body.WriteAsync(reply);
