@@ -6,7 +6,7 @@ namespace Framework.Tests.Shared;
 public class ChineseNameGeneratorTests
 {
     [Theory]
-    [InlineData(NameType.NT_Tradition, 0, "禹华哲")]
+    [InlineData(NameType.NT_Tradition, 0, "禹沐哲")]
     [InlineData(NameType.NT_Interest, 0, "心情的码头")]
     [InlineData(NameType.NT_Quildor, 0, "水晶宫与松饼")]
     [InlineData(NameType.NT_ClubName, 0, "紫霄墨")]

@@ -38,9 +38,13 @@ public class WordTableTests
             yield return $"{table} has {mixed} entries with Latin letters or digits, not {latin}";
         if (DescribeLengths(words, lengths) is var found && found != lengths)
             yield return $"{table} has the lengths {found}, not {lengths}";
-        foreach (var word in words.Where(word => word != "is here" && (word == "" || !word.All(char.IsLetterOrDigit))))
+        foreach (var word in words.Where(word => word != "is here" && !IsPlain(word)))
             yield return $"{table} has \"{word}\"";
     }
+
+    /// <summary>Some decoration marks, as "丶", are letters to Unicode.</summary>
+    private static bool IsPlain(string word) =>
+        word != "" && word.All(char.IsLetterOrDigit) && ChineseNameGenerator.GetActualLength(word) == word.Length;
 
     /// <summary>A number of words for each length, as "1:12 2:359", or only the range, as "2-5".</summary>
     private static string DescribeLengths(string[] words, string like)
