@@ -5,7 +5,7 @@ namespace Tavu.Generator.Code;
 /// <summary>The registration of every message with the codec.</summary>
 internal static class RegistrationCode
 {
-    // One method for all would take three times as long to start: the compiler at run time does not scale with length.
+    // One method for all would take three times as long to start: compiling it does not scale with its length.
     private const int MessagesPerMethod = 100;
 
     public static string Write(IEnumerable<SchemaFile> files)
@@ -33,10 +33,20 @@ internal static class RegistrationCode
             code.Open($"private static void AddMessages{part}()");
             foreach (var name in names.Skip(part * MessagesPerMethod).Take(MessagesPerMethod))
             {
-                code.Add($"Add(typeof({name}), message => {name}Serializer.SerializeToBytes(({name})message), {name}Serializer.Deserialize);");
+                code.Add($"Add(typeof({name}), new(Encode{name}), new(Decode{name}));");
             }
 
             code.Close();
+        }
+
+        // Methods of this one class: pointing at the serializers would load all of them at the start.
+        code.Add("");
+        foreach (var name in names)
+        {
+            code.Add($"""
+                private static byte[] Encode{name}(object message) => {name}Serializer.SerializeToBytes(({name})message);
+                private static object Decode{name}(byte[] data) => {name}Serializer.Deserialize(data);
+                """);
         }
 
         code.Close();

@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using System.Runtime.CompilerServices;
 using System.Text;
 
 namespace Tavu.ProtocolBuffers;
@@ -123,7 +122,6 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
         _ => throw WireError.InvalidBoolean(),
     };
 
-    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public ulong ReadUInt64()
     {
         if ((uint)position < (uint)data.Length && data[position] < 0x80)
