@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Reflection;
+using System.Runtime.Loader;
 
 namespace Engine;
 
@@ -15,9 +16,7 @@ internal static class TypeNames
             return known;
         }
 
-        string engine = typeof(TypeNames).Assembly.GetName().Name!;
-        Type[] matches = [.. from assembly in AppDomain.CurrentDomain.GetAssemblies()
-                             where !assembly.IsDynamic && (assembly == typeof(TypeNames).Assembly || assembly.GetReferencedAssemblies().Any(r => r.Name == engine))
+        Type[] matches = [.. from assembly in EngineAndItsUsers()
                              from type in LoadableTypes(assembly)
                              where (type.Name == name || type.FullName == name) && type.IsAssignableTo(baseType)
                              select type];
@@ -27,6 +26,31 @@ internal static class TypeNames
             [] => throw new FormatException($"There is no type \"{name}\"."),
             _ => throw new FormatException($"\"{name}\" may be {string.Join(" or ", matches.Select(m => m.FullName))}: give the full name."),
         };
+    }
+
+    private static List<Assembly> EngineAndItsUsers()
+    {
+        Assembly engine = typeof(TypeNames).Assembly;
+        Assembly[] loaded = AppDomain.CurrentDomain.GetAssemblies();
+        List<Assembly> users = [engine, .. loaded.Where(UsesEngine)];
+
+        // The runtime loads an assembly only when code first uses it, and a file may name its types before.
+        HashSet<string?> known = [.. loaded.Select(a => a.GetName().Name)];
+        for (int i = 1; i < users.Count; i++)
+        {
+            foreach (AssemblyName name in users[i].GetReferencedAssemblies().Where(r => known.Add(r.Name)))
+            {
+                Assembly reference = AssemblyLoadContext.GetLoadContext(users[i])!.LoadFromAssemblyName(name);
+                if (UsesEngine(reference))
+                {
+                    users.Add(reference);
+                }
+            }
+        }
+
+        return users;
+
+        bool UsesEngine(Assembly assembly) => !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name);
     }
 
     private static IEnumerable<Type> LoadableTypes(Assembly assembly)
