@@ -92,12 +92,14 @@ public class TaskSchedulerTests
     {
         var scheduler = new SingleThreadTaskScheduler("work");
         var runs = new ConcurrentQueue<string>();
+        var started = new TaskCompletionSource();
         var gate = new TaskCompletionSource();
         var threads = new ConcurrentBag<int>();
         async Task<int> Work(string name, Task until)
         {
             threads.Add(Environment.CurrentManagedThreadId);
             runs.Enqueue($"{name} starts");
+            started.TrySetResult();
             await until;
             threads.Add(Environment.CurrentManagedThreadId);
             runs.Enqueue($"{name} ends");
@@ -112,6 +114,7 @@ public class TaskSchedulerTests
             Task failing = scheduler.Schedule(Task () => throw new Exception("no such work"));
             Assert.Equal(3, scheduler.PendingTaskNum);
             scheduler.Start();
+            await started.Task;
 
             // Comes in while the first work waits, so it need not wait for it.
             Assert.Equal(4, await scheduler.Schedule(() => Work("late", Task.CompletedTask)));
