@@ -23,7 +23,7 @@ public class ByteBufferPool(int bufferSize, int numLimit)
         lock (pools)
         {
             if (pools.Count < numLimit)
-                pools.Push(buffer!);
+                pools.Push(buffer);
         }
     }
 }

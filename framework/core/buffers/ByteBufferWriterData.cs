@@ -12,7 +12,7 @@ public abstract class ByteBufferWriterData : IByteBufferWriter
     protected ByteBufferWriterData(byte[] buffer, int start, int end)
     {
         Args.Verify(buffer is not null && start >= 0 && end >= start && buffer.Length >= end);
-        this.buffer = buffer!;
+        this.buffer = buffer;
         this.start = start;
         this.end = end;
         pos = start;

@@ -15,12 +15,13 @@ public class LogStubDefault : ILogStub
     private IFieldLoggerFormatter formater = null!;
     private LogLevel level;
     private Exception? exception;
+    private volatile bool isOpen;
 
     internal LogStubDefault()
     {
     }
 
-    internal bool IsOpen { get; private set; }
+    internal bool IsOpen => isOpen;
 
     /// <summary>Sets how many characters a thread's builder keeps between records.</summary>
     public static void SetBufSize(int size)
@@ -75,17 +76,18 @@ public class LogStubDefault : ILogStub
     {
         formater.With(builder, DESC, desc);
         var content = builder.ToString();
-        var error = exception;
+        var (target, recordLevel, error) = (logger, level, exception);
 
-        // Free before the back end runs: it may log itself, or fail.
+        // Free before the back end runs: it may log itself, or fail. After an await the stub's own thread may
+        // even take it up at once.
         builder.Clear();
         exception = null;
-        IsOpen = false;
+        isOpen = false;
 
         if (error is null)
-            logger.Log(level, content);
+            target.Log(recordLevel, content);
         else
-            logger.Log(level, content, error);
+            target.Log(recordLevel, content, error);
     }
 
     public FieldLogger BuildLog() => new(logger);
@@ -99,6 +101,6 @@ public class LogStubDefault : ILogStub
         builder.Clear();
         if (builder.Capacity > BUF_SIZE)
             builder = new StringBuilder(BUF_SIZE);
-        IsOpen = true;
+        isOpen = true;
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Microsoft.Extensions.Time.Testing;
+using zorv.concurrent;
 using zorv.exception;
 using zorv.utils;
 
@@ -193,6 +194,16 @@ public sealed class TimeUtilTests : IDisposable
         Assert.All(Enumerable.Range(0, 100), _ => Assert.True(endless.Tick(100)));
         Assert.Throws<ArgsException>(() => new TickTimer(0, 1));
         Assert.Throws<ArgsException>(() => new TickTimer(1, -1));
+    }
+
+    [Fact]
+    public void A_wait_ends_though_the_wall_clock_stands_still()
+    {
+        SetNow("Asia/Shanghai", "2024-03-07 12:00");
+        var queue = new ArrayBlockingQueue<string>(1);
+        Assert.Null(queue.Pop(1));
+        Assert.True(queue.Push("a", 1));
+        Assert.False(queue.Push("b", 1));
     }
 
     private static DateTime At(string text) => DateTime.Parse(text, CultureInfo.InvariantCulture);

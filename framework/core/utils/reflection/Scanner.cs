@@ -32,7 +32,7 @@ public static class Scanner
     public static List<Type> GetPackageTypes(Assembly asm, string[] pkgs)
     {
         Args.Verify(pkgs is not null, "param error");
-        return GetLoadableTypes(asm).Where(type => IsInPackage(type, pkgs!)).ToList();
+        return GetLoadableTypes(asm).Where(type => IsInPackage(type, pkgs)).ToList();
     }
 
     private static T[] GetAll<T>(Type? tp, Func<Type, T[]> getDeclared)

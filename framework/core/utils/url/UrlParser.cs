@@ -64,7 +64,7 @@ public class UrlParser
         var query = args is { Count: > 0 }
             ? OPT_GAP + string.Join(OPTSUB_GAP, args.Select(arg => $"{arg.Key}={arg.Value}"))
             : "";
-        return schema + SCHEMA_GAP + userPart + string.Join(',', hosts!) + path + query;
+        return schema + SCHEMA_GAP + userPart + string.Join(',', hosts) + path + query;
     }
 
     public string GetHostStr() => string.Join(',', Hosts);
