@@ -11,7 +11,6 @@ internal static class Program
     {
         string scene = Option(arguments, "--scene") ?? "widgets";
         using var loop = new GameLoop();
-        EngineConsole.Written += message => Console.WriteLine(message.Text);
         using var window = new DesktopWindow("Game client", 540, 960);
         GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset));
         var driver = new WindowDriver(loop, window);

@@ -64,7 +64,7 @@ public sealed class UiSystem : IDisposable
     internal PointerRouter Pointers { get; }
 
     /// <summary>How many graphics have been painted so far.</summary>
-    internal long PaintedGraphics => m_Painter.PaintedGraphics;
+    public long PaintedGraphics => m_Painter.PaintedGraphics;
 
     /// <summary>Draws all canvases over what the target shows. Only what has changed is painted anew.</summary>
     public void Paint(SKCanvas target)

@@ -275,7 +275,11 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
     private void MoveByLine(int up, bool selects)
     {
         Rect caret = m_TextComponent!.CaretAt(m_Editor.Caret);
-        m_Editor.MoveTo(m_TextComponent.BoundaryAt(new Vector2(caret.X, caret.Center.Y + (up * caret.Height))), selects);
+        int place = m_TextComponent.BoundaryAt(new Vector2(caret.X, caret.Center.Y + (up * caret.Height)));
+
+        // Beyond the first and the last line lie the text's ends.
+        bool hasLine = m_TextComponent.CaretAt(place).Y != caret.Y;
+        m_Editor.MoveTo(hasLine ? place : up > 0 ? 0 : m_Text.Length, selects);
     }
 
     private void Insert(string text)

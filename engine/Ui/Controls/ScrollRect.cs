@@ -164,7 +164,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
         m_IsDragged = true;
         m_Velocity = default;
-        m_DragStart = ViewTransform.FromScreen(pointer.Position);
+        m_DragStart = ViewTransform.FromScreen(pointer.PressPosition);
         m_Before = m_ContentStart = Exact;
     }
 

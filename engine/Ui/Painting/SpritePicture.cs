@@ -106,24 +106,38 @@ internal sealed class SpritePicture
                 m_Scaled.Clear();
             }
 
-            m_Scaled[key] = scaled = Resize(m_Image, ratio);
+            m_Scaled[key] = scaled = Resize(ratio);
         }
 
         return scaled;
     }
 
-    private static SKImage Resize(SKImage image, float ratio)
+    /// <summary>Scales patch by patch, so that no border runs into what is stretched.</summary>
+    private SKImage Resize(float ratio)
     {
-        var info = new SKImageInfo(Math.Max(3, (int)MathF.Round(image.Width * ratio)), Math.Max(3, (int)MathF.Round(image.Height * ratio)), image.ColorType, image.AlphaType);
-        using var pixels = new SKBitmap(info);
+        int width = Math.Max(3, (int)MathF.Round(m_Image.Width * ratio)), height = Math.Max(3, (int)MathF.Round(m_Image.Height * ratio));
+        ReadOnlySpan<float> fromX = [0, m_Border.X, m_Image.Width - m_Border.Z, m_Image.Width];
+        ReadOnlySpan<float> fromY = [0, m_Border.W, m_Image.Height - m_Border.Y, m_Image.Height];
+        ReadOnlySpan<float> toX = [0, MathF.Round(m_Border.X * ratio), width - MathF.Round(m_Border.Z * ratio), width];
+        ReadOnlySpan<float> toY = [0, MathF.Round(m_Border.W * ratio), height - MathF.Round(m_Border.Y * ratio), height];
         var sampling = ratio < 1 ? new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear) : new SKSamplingOptions(SKCubicResampler.Mitchell);
-        if (!image.ScalePixels(pixels.PeekPixels(), sampling))
+
+        using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, m_Image.ColorType, SKAlphaType.Premul));
+        surface.Canvas.Clear(SKColors.Transparent);
+        for (int y = 0; y < 3; y++)
         {
-            return image;
+            for (int x = 0; x < 3; x++)
+            {
+                var from = SKRectI.Round(new SKRect(fromX[x], fromY[y], fromX[x + 1], fromY[y + 1]));
+                var to = new SKRect(toX[x], toY[y], toX[x + 1], toY[y + 1]);
+                if (!from.IsEmpty && !to.IsEmpty)
+                {
+                    surface.Canvas.DrawImage(m_Image.Subset(from), to, sampling);
+                }
+            }
         }
 
-        pixels.SetImmutable();
-        return SKImage.FromBitmap(pixels);
+        return surface.Snapshot();
     }
 
     private static SKImage? AsShape(SKImage image)

@@ -70,9 +70,9 @@ internal sealed class UiPainter : IDisposable
             m_Damage.Add(SKRectI.Create(m_Size));
         }
 
-        foreach (SKRectI area in m_Damage.Areas)
+        for (int i = 0; i < m_Damage.Areas.Count; i++)
         {
-            PaintArea(m_Layer.Canvas, area);
+            PaintArea(m_Layer.Canvas, m_Damage.Areas[i]);
         }
 
         m_Damage.Clear();

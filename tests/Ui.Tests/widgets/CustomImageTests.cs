@@ -1,0 +1,88 @@
+using System.Numerics;
+using CustomUi;
+using Engine;
+using Engine.Input;
+using Engine.Tests.Ui;
+using Engine.Ui;
+
+namespace Ui.Tests.widgets;
+
+public sealed class CustomImageTests : IDisposable
+{
+    private readonly UiStage stage = new();
+    private readonly List<string> log = [];
+
+    public CustomImageTests() => EngineConsole.Written += Note;
+
+    public void Dispose()
+    {
+        EngineConsole.Written -= Note;
+        stage.Dispose();
+    }
+
+    [Fact]
+    public void ShowsThePictureOfAStatusAndTellsWhatIsMissing()
+    {
+        const string Scene = """
+            { "objects": [ { "name": "a", "components": [ { "type": "CustomImage", "m_MultiStatus": { "on": "shapes/circle", "off": null } } ] },
+                           { "name": "b", "components": [ { "type": "CustomImage" } ] } ] }
+            """;
+        CustomImage[] images = [.. SceneFile.Parse(Scene, "images").Build(stage.Loop.World).Select(o => o.GetComponent<CustomImage>()!)];
+        images[0].ChangeStatus("on");
+        Assert.Equal("circle", images[0].Sprite!.Name);
+        images[0].ChangeStatus("off");
+        Assert.Null(images[0].Sprite);
+        Assert.Equal([true, false, false], [images[0].ContainsStatus("off"), images[0].ContainsStatus("On"), images[1].ContainsStatus("on")]);
+        Assert.Empty(log);
+
+        images[0].ChangeStatus("");
+        images[1].ChangeStatus("on");
+        Assert.False(images[0].ContainsStatus(null));
+        images[0].Owner.DestroyNow();
+        images[0].ChangeStatus(null);
+        Assert.False(images[0].ContainsStatus(null));
+        Assert.Equal(
+            ["CustomImage ChangeStatus fail. name is null", "CustomImage ChangeStatus fail. Not found status: on", "CustomImage ContainsStatus fail. name is null"], log);
+    }
+
+    [Fact]
+    public void TouchesThatBeginBesideTheAreaAreToldOnceAFrame()
+    {
+        var trigger = stage.Add<CustomOutOfBoundPointerDownTrigger>("trigger", new Rect(50, 50, 100, 100));
+        int told = 0;
+        trigger.OnDownEvent.AddListener(() => told++);
+
+        stage.Press(100, 100);
+        stage.Move(10, 10);
+        stage.Release(10, 10);
+        Assert.Equal((0, 1), (told, log.Count));
+
+        stage.Send(InputEvent.PointerDown(new Vector2(60, 60), 0), InputEvent.PointerDown(new Vector2(1, 2), 1), InputEvent.PointerDown(new Vector2(3, 4), 2));
+        stage.Frame();
+        Assert.Equal(1, told);
+        Assert.Equal(["是否在区域内=True, touchPos=<60, 60>", "是否在区域内=False, touchPos=<1, 2>"], log[1..]);
+    }
+
+    [Fact]
+    public void AGraphicOfNothingBlocksThePointerWithoutBeingPainted()
+    {
+        CustomButton button = stage.Add<CustomImage>("button", new Rect(0, 0, 100, 100)).Owner.AddComponent<CustomButton>();
+        int clicks = 0;
+        button.OnClick.AddListener(() => clicks++);
+        stage.Frame();
+        stage.Paint();
+        long painted = stage.Loop.Ui.PaintedGraphics;
+
+        CustomNoneGraphic nothing = stage.Add<CustomNoneGraphic>("nothing", new Rect(0, 0, 50, 100));
+        stage.Frame();
+        stage.Click(25, 50);
+        stage.Click(75, 50);
+        Assert.Equal((1, "#ffffff"), (clicks, stage.Pixel(150, 50)));
+        nothing.RaycastTarget = false;
+        stage.Click(25, 50);
+        Assert.Equal(2, clicks);
+        Assert.Equal(painted, stage.Loop.Ui.PaintedGraphics);
+    }
+
+    private void Note(ConsoleMessage message) => log.Add(message.Text);
+}
