@@ -174,6 +174,9 @@ public sealed unsafe class DesktopWindow : IDisposable
     {
         Clipboard.Disconnect();
         m_Surface?.Dispose();
+
+        // Pictures that others still hold must not reach for the driver once the window is gone.
+        m_Skia?.AbandonContext(releaseResources: true);
         m_Skia?.Dispose();
         m_Graphics?.Dispose();
         if (m_GlContext != null)

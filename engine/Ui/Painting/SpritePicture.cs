@@ -45,6 +45,9 @@ internal sealed class SpritePicture
     /// <summary>White all over: only its outline counts, and it is drawn in any colour at no cost.</summary>
     public bool IsShape => m_Image.IsAlphaOnly;
 
+    /// <summary>The texture was destroyed while something still shows it.</summary>
+    public bool IsGone => m_Image.Handle == 0;
+
     public static SpritePicture Of(Sprite sprite) => s_Pictures.GetValue(sprite, static s => new SpritePicture(s));
 
     /// <summary>A copy whose colours have gone through a filter.</summary>

@@ -40,8 +40,9 @@ internal sealed class UiPainter : IDisposable
         m_Shown.Clear();
         m_Pass++;
         m_LastOrder = -1;
-        foreach (Canvas canvas in canvases)
+        for (int i = 0; i < canvases.Count; i++)
         {
+            Canvas canvas = canvases[i];
             m_WorldToScreen = canvas.WorldToScreen;
             m_CanvasScale = canvas.ScaleFactor;
             Visit(canvas.Transform, SKRectI.Create(size));
@@ -196,6 +197,8 @@ internal sealed class UiPainter : IDisposable
                 SetColor(color);
                 SKPoint origin = atRest is { } placed ? OnWholePixels(placed, part.Origin) : part.Origin;
                 canvas.DrawText(part.Glyphs!, origin.X, origin.Y, m_Paint);
+                break;
+            case var _ when part.Picture!.IsGone:
                 break;
             default:
                 SpritePicture picture = Tinted(part.Picture!, color, filter);

@@ -15,6 +15,25 @@ public sealed class Font : EngineObject
 
     internal SKTypeface Typeface { get; }
 
+    /// <summary>
+    /// How far below a line's middle its letters have theirs, as a part of the font's size: a line has more room for
+    /// accents than for tails.
+    /// </summary>
+    internal float CenterShift
+    {
+        get
+        {
+            if (field == 0)
+            {
+                using var font = new SKFont(Typeface, 1000);
+                SKFontMetrics metrics = font.Metrics;
+                field = ((-metrics.Ascent - metrics.Descent - metrics.CapHeight) / 2000) + float.Epsilon;
+            }
+
+            return field;
+        }
+    }
+
     public static Font FromFile(string file) =>
         new(SKTypeface.FromFile(file) ?? throw new InvalidDataException($"{file} is no font."));
 

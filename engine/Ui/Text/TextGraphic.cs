@@ -184,7 +184,14 @@ public abstract class TextGraphic : Graphic, ILayoutSize
         return LineStart(placed, line).X + placed.Paragraph.WidthOfLine(line);
     }
 
-    private float TextTop(Rect rect) => -rect.YMax + ((rect.Height - m_Layout.Height) * m_Alignment.Down()) - m_Scroll.Y;
+    private float TextTop(Rect rect)
+    {
+        float down = m_Alignment.Down();
+
+        // What stands in the middle of a button is to look centred.
+        float shift = down == 0.5f ? Font.CenterShift * m_FontSize : 0;
+        return -rect.YMax + ((rect.Height - m_Layout.Height) * down) - shift - m_Scroll.Y;
+    }
 
     private static void AddStrokes(UiMesh mesh, in GlyphRun run, float x, float baseline, Color color)
     {
