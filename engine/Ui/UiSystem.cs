@@ -1,5 +1,4 @@
 using System.Numerics;
-using System.Runtime.CompilerServices;
 using Engine.Rendering;
 using SkiaSharp;
 
@@ -8,20 +7,18 @@ namespace Engine.Ui;
 /// <summary>A loop's UI: its canvases, their layout and picture, and the pointers over them.</summary>
 public sealed class UiSystem : IDisposable
 {
-    private readonly GameLoop m_Loop;
     private readonly List<Canvas> m_Canvases = [];
     private readonly UiPainter m_Painter = new();
     private readonly LayoutPass m_Layout = new();
-    private Vector2 m_Screen;
     private readonly List<ScrollRect> m_ScrollRects = [];
+    private Vector2 m_Screen;
     private bool m_HasChanged = true;
     private bool m_IsLayoutStale = true;
     private bool m_NeedsPaint;
 
     internal UiSystem(GameLoop loop)
     {
-        m_Loop = loop;
-        Pointers = new PointerRouter(loop, this);
+        var pointers = new PointerRouter(loop, this);
         Selection = new Selection(loop);
         loop.World.TransformChanged += transform =>
         {
@@ -30,7 +27,7 @@ public sealed class UiSystem : IDisposable
                 MarkChanged();
             }
         };
-        loop.Attach(LoopPhase.Input, Pointers.Run);
+        loop.Attach(LoopPhase.Input, pointers.Run);
         loop.Attach(LoopPhase.Input, Selection.Run);
         loop.Attach(LoopPhase.Layout, UpdateLayout);
         loop.Closing += Dispose;
@@ -58,13 +55,11 @@ public sealed class UiSystem : IDisposable
         }
     }
 
-    /// <summary>Pixels of the topmost canvas's unit.</summary>
-    internal float Density => m_Canvases.Count > 0 ? m_Canvases[^1].ScaleFactor : 1;
-
-    internal PointerRouter Pointers { get; }
-
     /// <summary>How many graphics have been painted so far.</summary>
     public long PaintedGraphics => m_Painter.PaintedGraphics;
+
+    /// <summary>Pixels of the topmost canvas's unit.</summary>
+    internal float Density => m_Canvases.Count > 0 ? m_Canvases[^1].ScaleFactor : 1;
 
     /// <summary>Draws all canvases over what the target shows. Only what has changed is painted anew.</summary>
     public void Paint(SKCanvas target)
@@ -145,6 +140,15 @@ public sealed class UiSystem : IDisposable
         MarkChanged();
     }
 
+    internal void SortCanvases()
+    {
+        // Stable: of two equal ones, the later lies above.
+        Canvas[] sorted = [.. m_Canvases.OrderBy(c => c.SortingOrder)];
+        m_Canvases.Clear();
+        m_Canvases.AddRange(sorted);
+        MarkChanged();
+    }
+
     // The reverse of the drawing order: what is drawn last lies on top.
     private static SceneObject? Hit(Transform transform, Vector2 position, Camera? camera)
     {
@@ -162,37 +166,5 @@ public sealed class UiSystem : IDisposable
         }
 
         return transform is UiTransform { Graphic.RaycastTarget: true } own && own.Covers(position, camera) ? transform.Owner : null;
-    }
-
-    internal void SortCanvases()
-    {
-        // Stable: of two equal ones, the later lies above.
-        Canvas[] sorted = [.. m_Canvases.OrderBy(c => c.SortingOrder)];
-        m_Canvases.Clear();
-        m_Canvases.AddRange(sorted);
-        MarkChanged();
-    }
-}
-
-public static class UiOfLoop
-{
-    private static readonly ConditionalWeakTable<GameLoop, UiSystem> s_Systems = [];
-    private static (GameLoop? Loop, UiSystem? Ui) s_Last;
-
-    extension(GameLoop loop)
-    {
-        /// <summary>The loop's UI, made when first asked for.</summary>
-        public UiSystem Ui
-        {
-            get
-            {
-                if (s_Last.Loop != loop)
-                {
-                    s_Last = (loop, s_Systems.GetValue(loop, static l => new UiSystem(l)));
-                }
-
-                return s_Last.Ui!;
-            }
-        }
     }
 }

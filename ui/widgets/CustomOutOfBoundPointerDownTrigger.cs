@@ -48,6 +48,5 @@ public class CustomOutOfBoundPointerDownTrigger : Component
         }
     }
 
-    [Storable]
     public class PressDownEvent : EngineEvent;
 }

@@ -28,6 +28,5 @@ public class Button : Selectable, IClickTarget, ISubmitTarget
         }
     }
 
-    [Storable]
     public class ClickEvent : EngineEvent;
 }

@@ -198,6 +198,5 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget
     }
 
     /// <summary>Gets the number of the chosen option.</summary>
-    [Storable]
     public class ChangeEvent : EngineEvent<int>;
 }

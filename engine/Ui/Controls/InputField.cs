@@ -390,6 +390,5 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
     }
 
     /// <summary>Gets the field's text.</summary>
-    [Storable]
     public class TextEvent : EngineEvent<string>;
 }

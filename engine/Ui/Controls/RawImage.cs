@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine.Graphics;
 
 namespace Engine.Ui;
@@ -11,26 +12,12 @@ public class RawImage : Graphic
     [Stored("uvRect")]
     private Rect m_UvRect = new(0, 0, 1, 1);
 
-    public Texture2D? Texture
-    {
-        get => m_Texture;
-        set
-        {
-            m_Texture = value;
-            SetVerticesDirty();
-        }
-    }
+    private Sprite? m_Sprite;
+
+    public Texture2D? Texture { get => m_Texture; set => Set(ref m_Texture, value); }
 
     /// <summary>The part that is shown, as parts of the texture's size.</summary>
-    public Rect UvRect
-    {
-        get => m_UvRect;
-        set
-        {
-            m_UvRect = value;
-            SetVerticesDirty();
-        }
-    }
+    public Rect UvRect { get => m_UvRect; set => Set(ref m_UvRect, value); }
 
     protected override void OnPopulateMesh(UiMesh mesh)
     {
@@ -40,8 +27,16 @@ public class RawImage : Graphic
             return;
         }
 
+        var size = new Vector2(m_Texture.Width, m_Texture.Height);
+        m_Sprite ??= new Sprite(m_Texture, new Rect(m_UvRect.X * size.X, m_UvRect.Y * size.Y, m_UvRect.Width * size.X, m_UvRect.Height * size.Y));
         mesh.Clear();
-        mesh.AddTexture(m_Texture, UiTransform.Rect, Color, new Rect(
-            m_UvRect.X * m_Texture.Width, m_UvRect.Y * m_Texture.Height, m_UvRect.Width * m_Texture.Width, m_UvRect.Height * m_Texture.Height));
+        mesh.AddSprite(m_Sprite, UiTransform.Rect, Color);
+    }
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        m_Sprite = null;
+        SetVerticesDirty();
     }
 }

@@ -371,6 +371,5 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
     }
 
     /// <summary>Gets the normalized position.</summary>
-    [Storable]
     public class ChangeEvent : EngineEvent<Vector2>;
 }

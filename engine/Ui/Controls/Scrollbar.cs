@@ -44,6 +44,5 @@ public class Scrollbar : SlidingControl
     }
 
     /// <summary>Gets the new place.</summary>
-    [Storable]
     public class ChangeEvent : EngineEvent<float>;
 }

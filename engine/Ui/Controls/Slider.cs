@@ -106,6 +106,5 @@ public class Slider : SlidingControl
     }
 
     /// <summary>Gets the new value.</summary>
-    [Storable]
     public class ChangeEvent : EngineEvent<float>;
 }

@@ -134,6 +134,5 @@ public class Toggle : Selectable, IClickTarget, ISubmitTarget
     }
 
     /// <summary>Gets the new state.</summary>
-    [Storable]
     public class ChangeEvent : EngineEvent<bool>;
 }

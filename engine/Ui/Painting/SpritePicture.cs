@@ -21,16 +21,12 @@ internal sealed class SpritePicture
     private readonly Dictionary<int, SKImage> m_Scaled = [];
     private (SKColorFilter Filter, SpritePicture Picture)? m_Filtered;
 
-    public SpritePicture(SKImage texture, SKRect area)
+    private SpritePicture(Sprite sprite)
     {
-        var texels = SKRectI.Round(area);
+        SKImage texture = sprite.Texture.Image;
+        var texels = SKRectI.Round(sprite.ImageRect);
         SKImage picture = texels.Width == texture.Width && texels.Height == texture.Height ? texture : texture.Subset(texels);
         m_Image = AsShape(picture) ?? picture;
-    }
-
-    private SpritePicture(Sprite sprite)
-        : this(sprite.Texture.Image, sprite.ImageRect)
-    {
         m_Border = sprite.Border;
         m_UnitsPerTexel = UsualTexelsPerUnit / sprite.TexelsPerUnit;
     }

@@ -43,10 +43,6 @@ public sealed class UiMesh
     public void AddSlicedSprite(Sprite sprite, Rect area, Color color, Rect? window = null) =>
         Add(new UiPart(UiPartKind.Sliced, FromTop(area), color) { Picture = SpritePicture.Of(sprite), Window = FromTop(window) });
 
-    /// <summary>A whole texture, without a sprite.</summary>
-    public void AddTexture(Texture2D texture, Rect area, Color color, Rect texels) =>
-        Add(new UiPart(UiPartKind.Stretched, FromTop(area), color) { Picture = new SpritePicture(texture.Image, FromTop(texels, texture.Height)) });
-
     internal void AddGlyphs(SKTextBlob glyphs, float x, float baseline, SKRect bounds, Color color)
     {
         bounds.Offset(x, baseline);
@@ -56,8 +52,6 @@ public sealed class UiMesh
     internal static SKRect FromTop(Rect area) => new(area.X, -area.YMax, area.XMax, -area.Y);
 
     private static SKRect? FromTop(Rect? area) => area is { } known ? FromTop(known) : null;
-
-    private static SKRect FromTop(Rect area, float height) => new(area.X, height - area.YMax, area.XMax, height - area.Y);
 
     private void Add(in UiPart part)
     {

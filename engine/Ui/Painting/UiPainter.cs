@@ -13,6 +13,8 @@ internal sealed class UiPainter : IDisposable
     private readonly List<Graphic> m_ShownBefore = [];
     private readonly DamageRegion m_Damage = new();
     private readonly SKPaint m_Paint = new() { IsAntialias = true };
+    private SKColorFilter? m_Tint;
+    private SKColorF m_TintColor;
     private SKSurface? m_Layer;
     private GRRecordingContext? m_LayerContext;
     private SKSizeI m_Size;
@@ -83,6 +85,7 @@ internal sealed class UiPainter : IDisposable
     public void Dispose()
     {
         m_Layer?.Dispose();
+        m_Tint?.Dispose();
         m_Paint.Dispose();
     }
 
@@ -130,14 +133,22 @@ internal sealed class UiPainter : IDisposable
             painted.CanvasScale = m_CanvasScale;
             painted.Clip = clip;
             painted.IsStale = false;
-            SKRect bounds = matrix.MapRect(graphic.Renderer.Mesh.Bounds);
-            painted.Bounds = graphic.Renderer.Mesh.Parts.IsEmpty || !bounds.IntersectsWith(clip) ? SKRectI.Empty : SKRectI.Intersect(clip, SKRectI.Ceiling(SKRect.Inflate(bounds, 1, 1), outwards: true));
+            painted.Bounds = PixelsOf(painted.Mesh, matrix, clip);
             m_Damage.Add(painted.Bounds);
         }
 
         painted.Order = m_Shown.Count;
         painted.Pass = m_Pass;
         m_Shown.Add(graphic);
+    }
+
+    /// <summary>With a margin for soft edges.</summary>
+    private static SKRectI PixelsOf(UiMesh mesh, in SKMatrix matrix, SKRectI clip)
+    {
+        SKRect bounds = matrix.MapRect(mesh.Bounds);
+        return mesh.Parts.IsEmpty || !bounds.IntersectsWith(clip)
+            ? SKRectI.Empty
+            : SKRectI.Intersect(clip, SKRectI.Ceiling(SKRect.Inflate(bounds, 1, 1), outwards: true));
     }
 
     private void PaintArea(SKCanvas canvas, SKRectI area)
@@ -168,7 +179,7 @@ internal sealed class UiPainter : IDisposable
         float scale = painted.CanvasScale;
         SKMatrix matrix = painted.Matrix;
         bool isAtRest = matrix.SkewX == 0 && matrix.SkewY == 0 && MathF.Abs(matrix.ScaleX - scale) < 1e-4f && MathF.Abs(matrix.ScaleY - scale) < 1e-4f;
-        foreach (ref readonly UiPart part in graphic.Renderer.Mesh.Parts)
+        foreach (ref readonly UiPart part in painted.Mesh.Parts)
         {
             Paint(canvas, part, graphic, scale, isAtRest ? matrix : null);
         }
@@ -232,8 +243,20 @@ internal sealed class UiPainter : IDisposable
         }
 
         SetColor(new Color(1, 1, 1, color.A));
-        m_Paint.ColorFilter = color is { R: 1, G: 1, B: 1 } ? null : SKColorFilter.CreateBlendMode((SKColor)new SKColorF(color.R, color.G, color.B), SKBlendMode.Modulate);
+        m_Paint.ColorFilter = color is { R: 1, G: 1, B: 1 } ? null : TintOf(new SKColorF(color.R, color.G, color.B));
         return filter == null ? picture : picture.Through(filter);
+    }
+
+    private SKColorFilter TintOf(SKColorF color)
+    {
+        if (m_Tint == null || m_TintColor != color)
+        {
+            m_Tint?.Dispose();
+            m_TintColor = color;
+            m_Tint = SKColorFilter.CreateBlendMode((SKColor)color, SKBlendMode.Modulate);
+        }
+
+        return m_Tint;
     }
 
     // Text is only sharp when its base line is: glyphs lie on whole pixels wherever the layout puts them.
