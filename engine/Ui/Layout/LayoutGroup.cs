@@ -101,19 +101,25 @@ public abstract class LayoutGroup : Component, ILayoutSize, ILayoutController
     private void ArrangeInLine(List<UiTransform> children, Axis axis, float room)
     {
         float used = m_Spacing * Math.Max(0, children.Count - 1);
-        float shares = 0;
+        float shares = 0, shrinkable = 0;
         foreach (UiTransform child in children)
         {
-            used += SizeOf(child, axis);
+            float size = SizeOf(child, axis);
+            used += size;
             shares += ShareOf(child, axis);
+            shrinkable += CanShrink(child, axis) ? size : 0;
         }
 
         float left = room - used;
         float perShare = shares > 0 && left > 0 ? left / shares : 0;
-        float place = PaddingBefore(axis) + (perShare > 0 ? 0 : left * AlignmentAlong(axis));
+
+        // Where there is too little room, long texts give way and wrap.
+        float kept = left < 0 && shrinkable > 0 ? Math.Max(0, 1 + (left / shrinkable)) : 1;
+        bool isFull = perShare > 0 || kept < 1;
+        float place = PaddingBefore(axis) + (isFull ? 0 : left * AlignmentAlong(axis));
         foreach (UiTransform child in children)
         {
-            float size = SizeOf(child, axis);
+            float size = SizeOf(child, axis) * (CanShrink(child, axis) ? kept : 1);
             float slot = size + (perShare * ShareOf(child, axis));
             float shown = Controls(axis) ? slot : size;
             Place(child, axis, place + ((slot - shown) * AlignmentAlong(axis)), shown);
@@ -147,6 +153,9 @@ public abstract class LayoutGroup : Component, ILayoutSize, ILayoutController
         Controls(axis) || child.Owner.GetComponent<ContentSizeFitter>()?.Fits(axis) == true ? child.PreferredSize(axis) : child.Size.Along(axis);
 
     private float ShareOf(UiTransform child, Axis axis) => Math.Max(Expands(axis) ? 1 : 0, FlexibleShare(child, axis));
+
+    /// <summary>A size that a layout element names stays.</summary>
+    private bool CanShrink(UiTransform child, Axis axis) => Controls(axis) && !(child.Owner.GetComponent<LayoutElement>()?.PreferredSize(axis) >= 0);
 
     private static float FlexibleShare(UiTransform child, Axis axis) => child.Owner.GetComponent<LayoutElement>()?.Flexible.Along(axis) ?? 0;
 

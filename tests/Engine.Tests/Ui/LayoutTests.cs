@@ -52,5 +52,21 @@ public sealed class LayoutTests
         Assert.Equal(expected, string.Join(' ', children.Select(c => (UiTransform)c.Transform).Select(t => $"{t.OffsetMin.X}:{t.Size.X}")));
     }
 
+    [Fact]
+    public void ALongTextGivesWayToItsNeighbour()
+    {
+        using var stage = new UiStage();
+        HorizontalLayoutGroup row = stage.Add<HorizontalLayoutGroup>("row", new Rect(0, 0, 100, 60));
+        (row.ControlsWidth, row.ControlsHeight) = (true, true);
+        LayoutElement picture = stage.Add<LayoutElement>("picture", default, row);
+        picture.Preferred = new Vector2(30, 30);
+        Text text = stage.Add<Text>("text", default, row);
+        (text.Text, text.FontSize) = ("一条很长很长的消息", 20);
+        stage.Frame();
+
+        Assert.Equal((30, 70), (((UiTransform)picture.Transform).Size.X, text.UiTransform.Size.X));
+        Assert.Equal(3, text.Layout.Paragraphs[0].Paragraph.LineCount);
+    }
+
     private static bool Tolerance((float X, float Y) a, (float X, float Y) b) => MathF.Abs(a.X - b.X) < 0.01f && MathF.Abs(a.Y - b.Y) < 0.01f;
 }
