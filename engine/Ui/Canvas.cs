@@ -22,8 +22,8 @@ public class Canvas : Component
     [Stored("worldCamera")]
     private Camera? m_WorldCamera;
 
-    [Stored("planeDistance")]
-    private float m_PlaneDistance = 100;
+    [Stored("distance")]
+    private float m_Distance = 100;
 
     [Stored("referenceSize")]
     private Vector2 m_ReferenceSize;
@@ -40,7 +40,7 @@ public class Canvas : Component
     public Camera? WorldCamera { get => m_WorldCamera; set => Set(ref m_WorldCamera, value); }
 
     /// <summary>How far before its camera the canvas stands.</summary>
-    public float PlaneDistance { get => m_PlaneDistance; set => Set(ref m_PlaneDistance, value); }
+    public float Distance { get => m_Distance; set => Set(ref m_Distance, value); }
 
     /// <summary>The size in units that always fits into the display; the longer side gets more. None: the scale factor is fixed.</summary>
     public Vector2 ReferenceSize
@@ -78,9 +78,6 @@ public class Canvas : Component
 
     private Rect Pixels => UsedCamera?.PixelRect ?? new Rect(0, 0, AppFacts.ScreenSize.X, AppFacts.ScreenSize.Y);
 
-    /// <summary>Brings all canvases' layout up to date at once, for code that needs sizes before the frame's layout step.</summary>
-    public static void ForceUpdateCanvases() => GameLoop.Main.Ui.UpdateLayout();
-
     internal void FitToScreen()
     {
         if (IsNested)
@@ -99,9 +96,9 @@ public class Canvas : Component
             return;
         }
 
-        float seenHeight = 2 * (camera.IsOrthographic ? camera.OrthographicSize : MathF.Tan(float.DegreesToRadians(camera.FieldOfView) / 2) * m_PlaneDistance);
+        float seenHeight = 2 * (camera.IsOrthographic ? camera.OrthographicSize : MathF.Tan(float.DegreesToRadians(camera.FieldOfView) / 2) * m_Distance);
         Quaternion rotation = camera.Transform.Rotation;
-        Vector3 position = camera.Transform.Position + Vector3.Transform(new Vector3(0, 0, m_PlaneDistance), rotation);
+        Vector3 position = camera.Transform.Position + Vector3.Transform(new Vector3(0, 0, m_Distance), rotation);
         Place(transform, position, rotation, scale * seenHeight / pixels.Height);
     }
 

@@ -66,9 +66,9 @@ public abstract class Graphic : Component
 
     internal UiRenderer Renderer => field ??= Owner.GetComponent<UiRenderer>()!;
 
-    public void CrossFadeAlpha(float alpha, float seconds, bool ignoreTimeScale) => CrossFadeColor(Renderer.Tint.WithAlpha(alpha), seconds, ignoreTimeScale);
+    public void FadeAlpha(float alpha, float seconds, bool ignoreTimeScale) => FadeTint(Renderer.Tint.WithAlpha(alpha), seconds, ignoreTimeScale);
 
-    public void CrossFadeColor(Color tint, float seconds, bool ignoreTimeScale)
+    public void FadeTint(Color tint, float seconds, bool ignoreTimeScale)
     {
         m_Fade?.Kill();
         if (seconds <= 0)

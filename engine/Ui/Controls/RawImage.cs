@@ -9,15 +9,15 @@ public class RawImage : Graphic
     [Stored("texture")]
     private Texture2D? m_Texture;
 
-    [Stored("uvRect")]
-    private Rect m_UvRect = new(0, 0, 1, 1);
+    [Stored("part")]
+    private Rect m_Part = new(0, 0, 1, 1);
 
     private Sprite? m_Sprite;
 
     public Texture2D? Texture { get => m_Texture; set => Set(ref m_Texture, value); }
 
     /// <summary>The part that is shown, as parts of the texture's size.</summary>
-    public Rect UvRect { get => m_UvRect; set => Set(ref m_UvRect, value); }
+    public Rect Part { get => m_Part; set => Set(ref m_Part, value); }
 
     protected override void OnPopulateMesh(UiMesh mesh)
     {
@@ -28,7 +28,7 @@ public class RawImage : Graphic
         }
 
         var size = new Vector2(m_Texture.Width, m_Texture.Height);
-        m_Sprite ??= new Sprite(m_Texture, new Rect(m_UvRect.X * size.X, m_UvRect.Y * size.Y, m_UvRect.Width * size.X, m_UvRect.Height * size.Y));
+        m_Sprite ??= new Sprite(m_Texture, new Rect(m_Part.X * size.X, m_Part.Y * size.Y, m_Part.Width * size.X, m_Part.Height * size.Y));
         mesh.Clear();
         mesh.AddSprite(m_Sprite, UiTransform.Rect, Color);
     }

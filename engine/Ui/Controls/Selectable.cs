@@ -49,7 +49,7 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
         {
             if (m_Transition != value && value == Transition.None && m_TargetGraphic.IsAlive())
             {
-                m_TargetGraphic.CrossFadeColor(Color.White, 0, ignoreTimeScale: true);
+                m_TargetGraphic.FadeTint(Color.White, 0, ignoreTimeScale: true);
             }
 
             m_Transition = value;
@@ -196,6 +196,6 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
             : m_IsSelected ? m_Colors.Selected
             : m_IsHovered ? m_Colors.Hovered
             : m_Colors.Normal;
-        m_TargetGraphic.CrossFadeColor(color, instant ? 0 : m_Colors.FadeSeconds, ignoreTimeScale: true);
+        m_TargetGraphic.FadeTint(color, instant ? 0 : m_Colors.FadeSeconds, ignoreTimeScale: true);
     }
 }

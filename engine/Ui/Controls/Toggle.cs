@@ -98,7 +98,7 @@ public class Toggle : Selectable, IClickTarget, ISubmitTarget
     {
         if (m_Graphic.IsAlive() && enableGraphic)
         {
-            m_Graphic.CrossFadeAlpha(m_IsOn ? 1 : 0, instant ? 0 : FadeSeconds, ignoreTimeScale: true);
+            m_Graphic.FadeAlpha(m_IsOn ? 1 : 0, instant ? 0 : FadeSeconds, ignoreTimeScale: true);
         }
     }
 

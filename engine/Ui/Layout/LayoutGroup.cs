@@ -154,13 +154,13 @@ public abstract class LayoutGroup : Component, ILayoutSize, ILayoutController
 
     private float ShareOf(UiTransform child, Axis axis) => Math.Max(Expands(axis) ? 1 : 0, FlexibleShare(child, axis));
 
-    /// <summary>A size that a layout element names stays.</summary>
-    private bool CanShrink(UiTransform child, Axis axis) => Controls(axis) && !(child.Owner.GetComponent<LayoutElement>()?.PreferredSize(axis) >= 0);
+    /// <summary>A size that a layout hint names stays.</summary>
+    private bool CanShrink(UiTransform child, Axis axis) => Controls(axis) && !(child.Owner.GetComponent<LayoutHint>()?.PreferredSize(axis) >= 0);
 
-    private static float FlexibleShare(UiTransform child, Axis axis) => child.Owner.GetComponent<LayoutElement>()?.Flexible.Along(axis) ?? 0;
+    private static float FlexibleShare(UiTransform child, Axis axis) => child.Owner.GetComponent<LayoutHint>()?.Flexible.Along(axis) ?? 0;
 
     private static UiTransform? Arranged(Transform child) =>
-        child is UiTransform rectangle && child.Owner.ActiveSelf && child.Owner.GetComponent<LayoutElement>()?.IgnoresLayout != true ? rectangle : null;
+        child is UiTransform rectangle && child.Owner.ActiveSelf && child.Owner.GetComponent<LayoutHint>()?.IgnoresLayout != true ? rectangle : null;
 
     private bool Controls(Axis axis) => axis == Axis.Horizontal ? m_ControlsWidth : m_ControlsHeight;
 

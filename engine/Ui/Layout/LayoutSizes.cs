@@ -27,7 +27,7 @@ internal static class LayoutSizes
 
     public static Vector2 With(this Vector2 size, Axis axis, float value) => axis == Axis.Horizontal ? size with { X = value } : size with { Y = value };
 
-    /// <summary>A layout element's own word counts before what the content wants.</summary>
+    /// <summary>A layout hint counts before what the content wants.</summary>
     public static float PreferredSize(this UiTransform transform, Axis axis)
     {
         float preferred = 0;
@@ -39,7 +39,7 @@ internal static class LayoutSizes
                 continue;
             }
 
-            if (components[i] is LayoutElement element && element.PreferredSize(axis) is >= 0 and var wanted)
+            if (components[i] is LayoutHint element && element.PreferredSize(axis) is >= 0 and var wanted)
             {
                 return wanted;
             }

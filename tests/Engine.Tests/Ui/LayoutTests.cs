@@ -41,9 +41,9 @@ public sealed class LayoutTests
         using var stage = new UiStage();
         HorizontalLayoutGroup row = stage.Add<HorizontalLayoutGroup>("row", new Rect(0, 0, 100, 20));
         (row.Spacing, row.ControlsWidth, row.ExpandsWidth, row.ChildAlignment) = (5, controls, expands, alignment);
-        LayoutElement[] children = [.. new[] { 10, 20, 30 }.Select(width =>
+        LayoutHint[] children = [.. new[] { 10, 20, 30 }.Select(width =>
         {
-            LayoutElement child = stage.Add<LayoutElement>("child", new Rect(0, 0, width, 20), row);
+            LayoutHint child = stage.Add<LayoutHint>("child", new Rect(0, 0, width, 20), row);
             child.Preferred = new Vector2(width, 20);
             return child;
         })];
@@ -58,7 +58,7 @@ public sealed class LayoutTests
         using var stage = new UiStage();
         HorizontalLayoutGroup row = stage.Add<HorizontalLayoutGroup>("row", new Rect(0, 0, 100, 60));
         (row.ControlsWidth, row.ControlsHeight) = (true, true);
-        LayoutElement picture = stage.Add<LayoutElement>("picture", default, row);
+        LayoutHint picture = stage.Add<LayoutHint>("picture", default, row);
         picture.Preferred = new Vector2(30, 30);
         Text text = stage.Add<Text>("text", default, row);
         (text.Text, text.FontSize) = ("一条很长很长的消息", 20);

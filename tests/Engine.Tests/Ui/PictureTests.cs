@@ -115,7 +115,7 @@ public sealed class PictureTests
         Image image = stage.Add<Image>("image", new Rect(0, 0, 10, 10));
         image.Color = Color.Black;
         stage.Loop.Time.Scale = 0;
-        image.CrossFadeAlpha(0, 0.1f, ignoreTimeScale: true);
+        image.FadeAlpha(0, 0.1f, ignoreTimeScale: true);
         stage.Frame(0.05f);
         stage.Paint();
         Assert.Equal("#7f7f7f", stage.Pixel(5, 5));

@@ -4,7 +4,7 @@ namespace Engine.Ui;
 
 /// <summary>What a layout group is to know of an object, beyond its content.</summary>
 [Requires(typeof(UiTransform))]
-public sealed class LayoutElement : Component, ILayoutSize
+public sealed class LayoutHint : Component, ILayoutSize
 {
     [Stored("preferredSize")]
     private Vector2 m_PreferredSize = new(-1);
