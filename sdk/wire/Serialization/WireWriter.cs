@@ -45,7 +45,7 @@ internal sealed class WireWriter : IDisposable
         var writer = spare ?? new WireWriter();
         spare = null;
         writer.target = target;
-        if (ProtocolParser.Stack is { } stack and not AllocationStack)
+        if (ProtocolParser.Stack is var stack && stack.GetType() != typeof(AllocationStack))
         {
             writer.scratch = stack.Pop();
             writer.stack = stack;
