@@ -85,8 +85,11 @@ public sealed class HttpInvokerTests : IAsyncLifetime
     public async Task EveryFailureIsAResponse(string address, Protocol protocol, int code, string error)
     {
         invoker.Attach(address.Contains(':') ? address : $"{server.Address}/{address}", Token);
+
+        // Only the silent server may run into a time-out, however busy the machine is.
+        var timeout = CallOptions.WithTimeout(address == "silent" ? 1999 : 0);
         var response = await invoker.XCall<GetBotReply>(
-            Route, Args, CallOptions.build(CallOptions.WithProtocol(protocol), CallOptions.WithTimeout(1999)));
+            Route, Args, CallOptions.build(CallOptions.WithProtocol(protocol), timeout));
         Assert.Equal(code, response.Code);
         Assert.StartsWith(error, response.Error);
     }
