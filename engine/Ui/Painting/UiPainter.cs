@@ -179,9 +179,14 @@ internal sealed class UiPainter : IDisposable
         float scale = painted.CanvasScale;
         SKMatrix matrix = painted.Matrix;
         bool isAtRest = matrix.SkewX == 0 && matrix.SkewY == 0 && MathF.Abs(matrix.ScaleX - scale) < 1e-4f && MathF.Abs(matrix.ScaleY - scale) < 1e-4f;
+        SKRect seen = canvas.LocalClipBounds;
         foreach (ref readonly UiPart part in painted.Mesh.Parts)
         {
-            Paint(canvas, part, graphic, scale, isAtRest ? matrix : null);
+            // Of a long text, most lines lie outside.
+            if (part.Area.IntersectsWith(seen))
+            {
+                Paint(canvas, part, graphic, scale, isAtRest ? matrix : null);
+            }
         }
 
         canvas.Restore();

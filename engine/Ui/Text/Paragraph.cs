@@ -141,9 +141,9 @@ internal sealed class Paragraph
         using var builder = new SKTextBlobBuilder();
         builder.AddPositionedRun(run.Glyphs.AsSpan(), font, positions);
         SKTextBlob glyphs = builder.Build()!;
-        return new GlyphRun(glyphs, line, run.XCoord, baseline, run.Width, style);
+        return new GlyphRun(glyphs, glyphs.Bounds, line, run.XCoord, baseline, run.Width, style);
     }
 }
 
 /// <summary>Glyphs of one look on one line. X counts from the line's start, the base line from the paragraph's top.</summary>
-internal readonly record struct GlyphRun(SKTextBlob Glyphs, int Line, float X, float Baseline, float Width, SpanStyle Style);
+internal readonly record struct GlyphRun(SKTextBlob Glyphs, SKRect Bounds, int Line, float X, float Baseline, float Width, SpanStyle Style);

@@ -95,7 +95,7 @@ public abstract class TextGraphic : Graphic, ILayoutSize
                 SKPoint start = LineStart(placed, run.Line);
                 float baseline = start.Y + run.Baseline;
                 Color color = run.Style.Color is { } own ? own.WithAlpha(own.A * Color.A) : Color;
-                mesh.AddGlyphs(run.Glyphs, start.X + run.X, baseline, run.Glyphs.Bounds, color);
+                mesh.AddGlyphs(run.Glyphs, start.X + run.X, baseline, run.Bounds, color);
                 AddStrokes(mesh, run, start.X + run.X, baseline, color);
             }
         }
