@@ -25,6 +25,12 @@ public partial class GraphicsDevice
             .Where((_, i) => (material.Keywords & (1u << i)) != 0).Select(keyword => $"#define {keyword}\n"));
         uint vertex = CompileStage(ShaderType.VertexShader, $"#version 330 core\n#define VERTEX\n{defines}#line 1\n{shader.Source}", shader);
         uint fragment = CompileStage(ShaderType.FragmentShader, $"#version 330 core\n#define FRAGMENT\n{defines}#line 1\n{shader.Source}", shader);
+        if (vertex == 0 || fragment == 0)
+        {
+            m_Gl.DeleteShader(vertex);
+            m_Gl.DeleteShader(fragment);
+            return null;
+        }
         uint name = m_Gl.CreateProgram();
         m_Gl.AttachShader(name, vertex);
         m_Gl.AttachShader(name, fragment);
@@ -33,7 +39,7 @@ public partial class GraphicsDevice
         m_Gl.DeleteShader(fragment);
         if (m_Gl.GetProgram(name, ProgramPropertyARB.LinkStatus) == 0)
         {
-            EngineConsole.Error($"[Shader] {shader.Name} can't be used, pass {pass.Tag}: {m_Gl.GetProgramInfoLog(name)}");
+            EngineConsole.Error($"[Shader] {shader.Name}, pass {pass.Tag}, can't be used: {m_Gl.GetProgramInfoLog(name).TrimEnd()}");
             m_Gl.DeleteProgram(name);
             return null;
         }
@@ -47,7 +53,9 @@ public partial class GraphicsDevice
         m_Gl.CompileShader(stage);
         if (m_Gl.GetShader(stage, ShaderParameterName.CompileStatus) == 0)
         {
-            EngineConsole.Error($"[Shader] {shader.Name} doesn't compile: {m_Gl.GetShaderInfoLog(stage)}");
+            EngineConsole.Error($"[Shader] {shader.Name} doesn't compile: {m_Gl.GetShaderInfoLog(stage).TrimEnd()}");
+            m_Gl.DeleteShader(stage);
+            return 0;
         }
         return stage;
     }

@@ -28,7 +28,7 @@ public sealed class Shader : EngineObject
     /// <summary>What the UI's painter applies to a picture drawn with this shader; none in a GLSL shader.</summary>
     public SKColorFilter? UiFilter { get; }
 
-    internal IReadOnlyList<ShaderPass> Passes { get; }
+    internal ShaderPass[] Passes { get; }
 
     internal string Source { get; }
 

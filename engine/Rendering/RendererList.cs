@@ -71,9 +71,10 @@ public sealed class RendererList
     {
         foreach (ShaderPass pass in call.Material.Shader.Passes)
         {
-            foreach (ShaderTag tag in drawing.Tags)
+            // By index: an enumerator for each thing drawn would be garbage.
+            for (int i = 0; i < drawing.Tags.Count; i++)
             {
-                if (pass.TagId == tag.Id)
+                if (pass.TagId == drawing.Tags[i].Id)
                 {
                     m_Keys.Add(key with { Index = m_Found.Count });
                     m_Found.Add(drawing.OverrideMaterial is { } material

@@ -1,0 +1,196 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine;
+using Engine.Graphics;
+using Engine.Rendering;
+using Render.Pipeline;
+
+namespace Render.Tests.Drawing;
+
+/// <summary>What reaches the device: values for each instance, textures, keywords, faults.</summary>
+public sealed class DeviceDrawingTests
+{
+    /// <summary>Coloured by a value of each instance, or green with the keyword.</summary>
+    private const string Tinted = """
+        #pragma keywords _GREEN
+        #pragma pass SRPDefaultUnlit
+        #ifdef VERTEX
+        uniform mat4 engine_ViewProjection;
+        in vec3 Position;
+        in mat4 ObjectToWorld;
+        in vec4 Tint;
+        out vec4 tint;
+        void main()
+        {
+            tint = Tint;
+            gl_Position = engine_ViewProjection * ObjectToWorld * vec4(Position, 1.0);
+        }
+        #endif
+        #ifdef FRAGMENT
+        in vec4 tint;
+        out vec4 color;
+        void main()
+        {
+        #ifdef _GREEN
+            color = vec4(0.0, 1.0, 0.0, 1.0);
+        #else
+            color = tint;
+        #endif
+        }
+        #endif
+        """;
+
+    private static readonly int s_Tint = ShaderProperty.ToId("Tint");
+
+    [Fact]
+    public void OneShaderServesSingleAndInstancedDraws()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        var material = new Material(Shader.FromGlsl("tinted", Tinted));
+        var values = new PropertyBlock();
+        values.SetVector(s_Tint, new Vector4(0, 1, 0, 1));
+        MeshRenderer left = stage.AddSquare(default, new Rect(-0.5f, -1, 0.5f, 2), 5, material: material);
+        left.Transform.Position = new Vector3(-1.5f, 0, 5);
+        left.SetProperties(values);
+
+        // The submitter goes on with its arrays at once.
+        Vector4[] tints = [new(1, 0, 0, 1), new(0, 0, 1, 1)];
+        Matrix4x4[] places = [Matrix4x4.CreateTranslation(0, 0, 5), Matrix4x4.CreateTranslation(1, 0, 5)];
+        values.SetVectorArray(s_Tint, tints);
+        var settings = new InstancedDrawSettings(material) { WorldBounds = new Bounds(default, new Vector3(1000)), Properties = values };
+        stage.Rendering.DrawInstanced(settings, left.GetComponent<MeshFilter>()!.SharedMesh!, 0, places);
+        values.Clear();
+        Array.Clear(places);
+
+        stage.RunFrame();
+
+        Assert.Equal("g", stage.ColorAt(0.05f, 0.5f));
+        Assert.Equal(".", stage.ColorAt(0.2f, 0.5f));
+        Assert.Equal("r", stage.ColorAt(0.4f, 0.5f));
+        Assert.Equal("b", stage.ColorAt(0.65f, 0.5f));
+
+        // It was for one frame.
+        stage.RunFrame();
+        Assert.Equal(("g", "."), (stage.ColorAt(0.05f, 0.5f), stage.ColorAt(0.4f, 0.5f)));
+    }
+
+    [Fact]
+    public void KeywordsChooseTheProgramOfEachMaterial()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        Shader shader = Shader.FromGlsl("tinted", Tinted);
+        var plain = new Material(shader);
+        plain.SetVector(s_Tint, new Vector4(1, 0, 0, 1));
+        var green = new Material(plain);
+        green.EnableKeyword("_GREEN");
+        stage.AddSquare(default, new Rect(-2, -1, 2, 2), 5, material: plain);
+        stage.AddSquare(default, new Rect(0, -1, 2, 2), 5, material: green);
+
+        stage.RunFrame();
+        Assert.Equal(("r", "g"), (stage.ColorAt(0.25f, 0.5f), stage.ColorAt(0.75f, 0.5f)));
+
+        green.DisableKeyword("_GREEN");
+        stage.RunFrame();
+        Assert.Equal(("r", "r"), (stage.ColorAt(0.25f, 0.5f), stage.ColorAt(0.75f, 0.5f)));
+    }
+
+    [Fact]
+    public void VertexShadersReadExactFloatsFromTextures()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        const string Moved = """
+            #pragma pass SRPDefaultUnlit
+            #ifdef VERTEX
+            uniform mat4 engine_ViewProjection;
+            uniform sampler2D _AnimTex;
+            in vec3 Position;
+            in mat4 ObjectToWorld;
+            in float FrameIndex;
+            void main()
+            {
+                vec3 offset = texelFetch(_AnimTex, ivec2(int(FrameIndex), 1), 0).xyz;
+                gl_Position = engine_ViewProjection * ObjectToWorld * vec4(Position + offset, 1.0);
+            }
+            #endif
+            #ifdef FRAGMENT
+            out vec4 color;
+            void main() { color = vec4(1.0); }
+            #endif
+            """;
+        Half zero = default, one = (Half)1.5f;
+        ReadOnlySpan<Half> texels = [zero, zero, zero, zero, zero, zero, zero, zero, zero, zero, zero, zero, one, zero, zero, zero];
+        var material = new Material(Shader.FromGlsl("moved", Moved));
+        material.SetTexture(ShaderProperty.ToId("_AnimTex"), new Texture2D(2, 2, TextureFormat.RgbaHalf, MemoryMarshal.AsBytes(texels)));
+        MeshRenderer square = stage.AddSquare(default, new Rect(-2, -1, 1, 2), 5, material: material);
+        var frame = new PropertyBlock();
+
+        frame.SetFloat(ShaderProperty.ToId("FrameIndex"), 0);
+        square.SetProperties(frame);
+        stage.RunFrame();
+        Assert.Equal(("rgb", "."), (stage.ColorAt(0.1f, 0.5f), stage.ColorAt(0.5f, 0.5f)));
+
+        frame.SetFloat(ShaderProperty.ToId("FrameIndex"), 1.9f);
+        square.SetProperties(frame);
+        stage.RunFrame();
+        Assert.Equal((".", "rgb"), (stage.ColorAt(0.1f, 0.5f), stage.ColorAt(0.5f, 0.5f)));
+    }
+
+    [Fact]
+    public void SpritesOfOneTextureGoTogetherAndStandUpright()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        // Red below, blue above.
+        var texture = new Texture2D(1, 2, TextureFormat.Rgba32, [255, 0, 0, 255, 0, 0, 255, 255]) { FilterMode = FilterMode.Point };
+        for (int i = 0; i < 4; i++)
+        {
+            SpriteRenderer sprite = new SceneObject("sprite").AddComponent<SpriteRenderer>();
+            sprite.Sprite = new Sprite(texture) { TexelsPerUnit = 1, Pivot = new Vector2(0, 0.5f) };
+            sprite.Transform.Position = new Vector3(i - 2, 0, 5);
+            sprite.Color = i == 3 ? new Color(0, 0, 0) : Color.White;
+        }
+        stage.RunFrame();
+        long draws = stage.Device.Counters.Draws;
+        stage.RunFrame();
+
+        Assert.Equal(1, stage.Device.Counters.Draws - draws);
+        Assert.Equal(("r", "b", "."), (stage.ColorAt(0.5f, 0.25f), stage.ColorAt(0.5f, 0.75f), stage.ColorAt(0.9f, 0.25f)));
+    }
+
+    [Fact]
+    public void FaultyShaderIsReportedOnceAndDrawsNothing()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        var material = new Material(Shader.FromGlsl("broken", "#pragma pass SRPDefaultUnlit\nvoid main() { gl_Position = nothing; }\n"));
+        stage.AddSquare(default, new Rect(-2, -1, 4, 2), 5, material: material);
+
+        stage.RunFrame();
+        Assert.Contains(stage.Messages, message => message.StartsWith("[Shader] broken doesn't compile: 0:2(", StringComparison.Ordinal));
+        stage.RunFrame();
+        Assert.Empty(stage.Messages);
+        Assert.Equal(".", stage.ColorAt(0.5f, 0.5f));
+    }
+
+    [Fact]
+    public void ResizingLeavesNothingOnTheDevice()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        Camera main = stage.AddCamera("main");
+        main.GetSimple2DCameraAdditionalData()!.cameraStack!.Add(stage.AddCamera("overlay", CameraRenderType.Overlay));
+        stage.AddSquare(default, new Rect(-2, -1, 4, 2), 5);
+        var counts = new List<int>();
+        for (int i = 0; i < 40; i++)
+        {
+            main.Viewport = new Rect(0, 0, (i + 1) / 40f, 1);
+            stage.RunFrame();
+            stage.Device.EndFrame();
+            counts.Add(stage.Device.Counters.LiveObjects);
+        }
+
+        Assert.Equal(counts[10], counts[^1]);
+    }
+}
