@@ -194,6 +194,8 @@ public sealed unsafe class DesktopWindow : IDisposable
     {
         int width, height;
         SDL_GetWindowSizeInPixels(m_Window, &width, &height);
+        // A minimised window may have none.
+        (width, height) = (Math.Max(1, width), Math.Max(1, height));
         m_Size = new Vector2(width, height);
         m_Graphics.ScreenWidth = width;
         m_Graphics.ScreenHeight = height;

@@ -36,12 +36,18 @@ public sealed class Camera : Component
     [Stored("cullingMask")]
     private int m_CullingMask = -1;
 
+    [Stored("kind")]
+    private CameraKind m_Kind;
+
+    [Stored("opaqueSortMode")]
+    private OpaqueSortMode m_OpaqueSortMode;
+
     private List<Action<RenderTexture?, CommandBuffer>>? m_CaptureActions;
 
     /// <summary>Cameras draw in ascending order.</summary>
     public float Depth { get => m_Depth; set => m_Depth = value; }
 
-    public CameraKind Kind { get; set; }
+    public CameraKind Kind { get => m_Kind; set => m_Kind = value; }
 
     /// <summary>None for the screen.</summary>
     public RenderTexture? TargetTexture { get => m_TargetTexture.IsAlive() ? m_TargetTexture : null; set => m_TargetTexture = value; }
@@ -66,7 +72,7 @@ public sealed class Camera : Component
     /// <summary>One bit for each layer that it sees.</summary>
     public int CullingMask { get => m_CullingMask; set => m_CullingMask = value; }
 
-    public OpaqueSortMode OpaqueSortMode { get; set; }
+    public OpaqueSortMode OpaqueSortMode { get => m_OpaqueSortMode; set => m_OpaqueSortMode = value; }
 
     /// <summary>The part of the target that it draws into, in whole pixels.</summary>
     public Rect PixelRect

@@ -5,5 +5,8 @@ namespace Engine.Rendering;
 /// <summary>Says which mesh the object's renderer draws.</summary>
 public sealed class MeshFilter : Component
 {
-    public Mesh? SharedMesh { get; set; }
+    [Stored("mesh")]
+    private Mesh? m_SharedMesh;
+
+    public Mesh? SharedMesh { get => m_SharedMesh; set => m_SharedMesh = value; }
 }

@@ -17,6 +17,9 @@ public abstract class Renderer : Component
     [Stored("priority")]
     private int m_Priority;
 
+    [Stored("renderingLayerMask")]
+    private uint m_RenderingLayerMask = 1;
+
     private Material?[]? m_OwnMaterials;
 
     /// <summary>Higher layers are drawn over lower ones, whatever their distance.</summary>
@@ -25,7 +28,7 @@ public abstract class Renderer : Component
     /// <summary>Among transparent things of a layer and a queue, higher ones are drawn over lower ones.</summary>
     public int Priority { get => m_Priority; set => m_Priority = value; }
 
-    public uint RenderingLayerMask { get; set; } = 1;
+    public uint RenderingLayerMask { get => m_RenderingLayerMask; set => m_RenderingLayerMask = value; }
 
     /// <summary>The first one; other renderers may use the same.</summary>
     public Material? SharedMaterial

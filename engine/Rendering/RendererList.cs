@@ -31,7 +31,7 @@ public sealed class RendererList
         var view = new View(settings.Drawing.Sorting);
         foreach (Renderer renderer in settings.Culling.Renderers)
         {
-            if (!Takes(settings.Filtering, renderer.Owner.Layer, renderer.RenderingLayerMask) || renderer.DrawnMesh is not { } mesh)
+            if (!Takes(settings.Filtering, renderer.Owner.Layer, renderer.RenderingLayerMask) || renderer.DrawnMesh is not { IsDestroyed: false } mesh)
             {
                 continue;
             }
@@ -49,7 +49,7 @@ public sealed class RendererList
         foreach (InstancedDraw draw in settings.Culling.Draws)
         {
             Material material = draw.Settings.Material;
-            if (!material.IsAlive() || !Takes(settings.Filtering, draw.Settings.Layer, draw.Settings.RenderingLayerMask)
+            if (!material.IsAlive() || !draw.Mesh.IsAlive() || !Takes(settings.Filtering, draw.Settings.Layer, draw.Settings.RenderingLayerMask)
                 || !settings.Filtering.Queues.Contains(material.RenderQueue))
             {
                 continue;

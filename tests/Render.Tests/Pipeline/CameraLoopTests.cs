@@ -10,7 +10,7 @@ public sealed class CameraLoopTests
     private const string Frame = "InitFrame, Clear Targets, Render Depth Only, Render Opaque, Render Transparent";
     private const string NoClear = "InitFrame, Render Depth Only, Render Opaque, Render Transparent";
 
-    /// <summary>The stack's letters: o an overlay, i an inactive one, u one that can see nothing, b a base camera, n one without the component.</summary>
+    /// <summary>The stack's letters: o an overlay, c one that clears depth, i an inactive one, u one that can see nothing, b a base camera, n one without the component.</summary>
     [Theory]
     [InlineData(CameraKind.Game, null, "", "frame, end", "")]
     [InlineData(CameraKind.Game, CameraRenderType.Overlay, "", "frame, end", "")]
@@ -20,6 +20,7 @@ public sealed class CameraLoopTests
     [InlineData(CameraKind.Game, CameraRenderType.Base, "o", "frame, +main, -main, +0o, -0o, end", $"main: {Frame}; 0o: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "ioo", "frame, +main, -main, +1o, -1o, +2o, -2o, end", $"main: {Frame}; 1o: {NoClear}; 2o: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "oi", "frame, +main, -main, +0o, -0o, end", $"main: {Frame}; 0o: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "co", "frame, +main, -main, +0c, -0c, +1o, -1o, end", $"main: {Frame}; 0c: {Frame}; 1o: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "ii", "frame, +main, -main, end", $"main: {Frame}")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "ou", "frame, +main, -main, +0o, -0o, +1u, -1u, end", $"main: {Frame}; 0o: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "u", "frame, +main, -main, end", $"main: {Frame}")]
@@ -36,6 +37,10 @@ public sealed class CameraLoopTests
             main.GetSimple2DCameraAdditionalData()!.cameraStack!.Add(entry);
             entry.Enabled = stack[i] != 'i';
             entry.Viewport = stack[i] == 'u' ? default : entry.Viewport;
+            if (stack[i] == 'c')
+            {
+                entry.GetSimple2DCameraAdditionalData()!.clearDepth = true;
+            }
             if (stack[i] == 'b')
             {
                 // Beyond the frame's own cameras: drawn as part of the stack or not at all.
