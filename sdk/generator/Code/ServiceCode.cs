@@ -16,7 +16,7 @@ internal static class ServiceCode
             {
             }
 
-            public ServiceInvoker Invoker { get; } = invoker ?? throw new ArgumentNullException(nameof(invoker));
+            public ServiceInvoker Invoker { get; } = invoker;
 
             /// <summary>Ends the routes of routed methods, unless a call's options name another.</summary>
             public string? ResID { get; } = resID;

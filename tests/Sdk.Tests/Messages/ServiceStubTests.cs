@@ -59,5 +59,10 @@ public class ServiceStubTests
         var call = files.GetEndpoint();
         Assert.Same(invoker.Fault, await Assert.ThrowsAsync<InvalidOperationException>(() => call));
         Assert.Same(invoker.Fault, Assert.Throws<InvalidOperationException>(() => files.GetEndpointAsync(_ => { })));
+
+        var unbound = new FileService(null!);
+        call = unbound.GetEndpoint();
+        await Assert.ThrowsAsync<NullReferenceException>(() => call);
+        Assert.Throws<NullReferenceException>(() => unbound.GetEndpointAsync(_ => { }));
     }
 }
