@@ -143,13 +143,12 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <summary>Shows the frame. One in which nothing was drawn leaves the last standing.</summary>
     public void Present()
     {
-        if (!m_IsPainted && !m_Graphics.HasDrawnToScreen)
+        if (m_IsPainted || m_Graphics.HasDrawnToScreen)
         {
-            return;
+            SDL_GL_SwapWindow(m_Window);
+            m_IsPainted = false;
+            m_IsExposed = false;
         }
-        SDL_GL_SwapWindow(m_Window);
-        m_IsPainted = false;
-        m_IsExposed = false;
         m_Graphics.EndFrame();
     }
 

@@ -8,10 +8,3 @@ public enum CameraKind
     VR,
     Reflection,
 }
-
-public enum OpaqueSortMode
-{
-    Default,
-    FrontToBack,
-    NoDistanceSort,
-}

@@ -6,10 +6,3 @@ public enum LoadAction
     Load,
     DontCare,
 }
-
-/// <summary>What becomes of a target's picture when drawing into it ends.</summary>
-public enum StoreAction
-{
-    Store,
-    DontCare,
-}

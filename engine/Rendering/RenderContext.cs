@@ -3,12 +3,6 @@ using Engine.Graphics;
 
 namespace Engine.Rendering;
 
-public enum GizmoSubset
-{
-    BeforeImageEffects,
-    AfterImageEffects,
-}
-
 /// <summary>
 /// Through which a pipeline draws. What it executes is kept in order as this frame's list, and goes to the graphics device
 /// when it submits; without a device the list is all there is.

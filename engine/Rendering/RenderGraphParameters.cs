@@ -5,6 +5,3 @@ public readonly record struct RenderGraphParameters(string ExecutionName, Render
 {
     public long FrameIndex { get; init; }
 }
-
-/// <summary>What a pass draws through.</summary>
-public readonly record struct RenderGraphContext(RenderGraph Graph, RenderContext Context, CommandBuffer Commands);

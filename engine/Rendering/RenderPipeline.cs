@@ -15,9 +15,3 @@ public abstract class RenderPipeline : IDisposable
     {
     }
 }
-
-/// <summary>The settings of a pipeline, which also make it.</summary>
-public abstract class RenderPipelineAsset : ConfigurationAsset
-{
-    public abstract RenderPipeline CreatePipeline();
-}
