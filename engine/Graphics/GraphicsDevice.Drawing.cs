@@ -36,7 +36,7 @@ public partial class GraphicsDevice
             ApplyProperties(batch.Program, call);
             if (lastMesh != call.Mesh || lastProgram != batch.Program)
             {
-                BindMesh(mesh, batch.Program);
+                BindMesh(call.Mesh, batch.Program);
                 (lastMesh, lastProgram) = (call.Mesh, batch.Program);
             }
             BindInstances(batch.Program, batch.FirstNumber);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
@@ -5,6 +6,9 @@ namespace Engine.Graphics;
 public partial class GraphicsDevice
 {
     private static readonly int s_StreamCount = Enum.GetValues<MeshStream>().Length;
+
+    // One bit for each place from which vertices are fed.
+    private uint m_FedInputs;
 
     private GpuMesh Upload(Mesh mesh)
     {
@@ -58,31 +62,36 @@ public partial class GraphicsDevice
         m_UploadedBytes += bytes.Length;
     }
 
-    private unsafe void BindMesh(GpuMesh mesh, GpuProgram program)
+    private unsafe void BindMesh(Mesh mesh, GpuProgram program)
     {
-        m_Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, mesh.Indices!.Name);
+        // What an earlier program was fed from may be gone.
+        for (; m_FedInputs != 0; m_FedInputs &= m_FedInputs - 1)
+        {
+            m_Gl.DisableVertexAttribArray((uint)BitOperations.TrailingZeroCount(m_FedInputs));
+        }
+
+        GpuMesh gpu = mesh.Gpu!;
+        m_Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, gpu.Indices!.Name);
         foreach (GpuProgram.MeshInput input in program.MeshInputs)
         {
-            if (mesh.Streams[(int)input.Stream] is not { } buffer)
+            if (gpu.Streams[(int)input.Stream] is not { } buffer || !mesh.HasAll(input.Stream))
             {
-                m_Gl.DisableVertexAttribArray(input.Location);
                 // What a mesh doesn't colour is white.
                 float missing = input.Stream == MeshStream.Color ? 1 : 0;
                 m_Gl.VertexAttrib4(input.Location, missing, missing, missing, missing);
                 continue;
             }
-            (int width, VertexAttribPointerType type, uint stride, nint offset) = input switch
+            (int width, VertexAttribPointerType type, nint offset) = input switch
             {
-                { IsBoneIndex: true } => (4, VertexAttribPointerType.Int, 32u, 16),
-                { Stream: MeshStream.BoneWeights } => (4, VertexAttribPointerType.Float, 32u, 0),
-                { Stream: MeshStream.Color } => (4, VertexAttribPointerType.UnsignedByte, 4u, 0),
-                { Stream: MeshStream.Tangent } => (4, VertexAttribPointerType.Float, 16u, 0),
-                { Stream: MeshStream.Position or MeshStream.Normal } => (3, VertexAttribPointerType.Float, 12u, 0),
-                _ => (2, VertexAttribPointerType.Float, 8u, (nint)0),
+                { IsBoneIndex: true } => (4, VertexAttribPointerType.Int, 16),
+                { Stream: MeshStream.Color } => (4, VertexAttribPointerType.UnsignedByte, 0),
+                { Stream: MeshStream.BoneWeights or MeshStream.Tangent } => (4, VertexAttribPointerType.Float, 0),
+                { Stream: MeshStream.Position or MeshStream.Normal } => (3, VertexAttribPointerType.Float, 0),
+                _ => (2, VertexAttribPointerType.Float, (nint)0),
             };
             m_Gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer.Name);
-            m_Gl.EnableVertexAttribArray(input.Location);
-            m_Gl.VertexAttribPointer(input.Location, width, type, type == VertexAttribPointerType.UnsignedByte, stride, (void*)offset);
+            Feed(input.Location);
+            m_Gl.VertexAttribPointer(input.Location, width, type, type == VertexAttribPointerType.UnsignedByte, (uint)Mesh.SizeOf(input.Stream), (void*)offset);
             m_Gl.VertexAttribDivisor(input.Location, 0);
         }
     }
@@ -96,11 +105,21 @@ public partial class GraphicsDevice
             for (int column = 0; column < input.Width; column += 4)
             {
                 uint location = input.Location + (uint)(column / 4);
-                m_Gl.EnableVertexAttribArray(location);
+                Feed(location);
                 m_Gl.VertexAttribPointer(location, Math.Min(4, input.Width), VertexAttribPointerType.Float, false,
                     (uint)program.InstanceSize * sizeof(float), (void*)((offset + column) * sizeof(float)));
                 m_Gl.VertexAttribDivisor(location, 1);
             }
+        }
+    }
+
+    private void Feed(uint location)
+    {
+        uint bit = 1u << (int)location;
+        if ((m_FedInputs & bit) == 0)
+        {
+            m_FedInputs |= bit;
+            m_Gl.EnableVertexAttribArray(location);
         }
     }
 }

@@ -48,9 +48,17 @@ public sealed class Mesh : EngineObject
     /// <summary>One bit for each stream that differs from the device's copy.</summary>
     internal int ChangedStreams { get; set; }
 
-    /// <summary>The positions decide how many vertices there are. The bounds are left as they are.</summary>
+    /// <summary>
+    /// The positions decide how many vertices there are. With fewer than before, the triangles must be set anew.
+    /// The bounds are left as they are.
+    /// </summary>
     public void SetPositions(ReadOnlySpan<Vector3> values)
     {
+        if (values.Length < VertexCount)
+        {
+            CollectionsMarshal.AsSpan(m_Triangles).Fill([]);
+            AreTrianglesChanged = true;
+        }
         VertexCount = values.Length;
         Set(MeshStream.Position, values);
     }
@@ -89,6 +97,19 @@ public sealed class Mesh : EngineObject
     public void RecalculateBounds() => Bounds = Bounds.Around(MemoryMarshal.Cast<byte, Vector3>(GetStream(MeshStream.Position)));
 
     internal ReadOnlySpan<byte> GetStream(MeshStream stream) => m_Streams[(int)stream];
+
+    /// <summary>Whether there is a value for every vertex: the device would read on behind the last one.</summary>
+    internal bool HasAll(MeshStream stream) => VertexCount > 0 && GetStream(stream).Length >= VertexCount * SizeOf(stream);
+
+    /// <summary>How many bytes a vertex has in a stream.</summary>
+    internal static int SizeOf(MeshStream stream) => stream switch
+    {
+        MeshStream.Position or MeshStream.Normal => 12,
+        MeshStream.Tangent => 16,
+        MeshStream.Color => 4,
+        MeshStream.BoneWeights => 32,
+        _ => 8,
+    };
 
     internal ReadOnlySpan<int> GetTriangles(int subMesh) => m_Triangles[subMesh];
 

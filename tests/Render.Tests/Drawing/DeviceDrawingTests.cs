@@ -161,6 +161,45 @@ public sealed class DeviceDrawingTests
     }
 
     [Fact]
+    public void BonesMoveTheVerticesThatTheyWeigh()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        const string Skinned = """
+            #pragma pass SRPDefaultUnlit
+            #ifdef VERTEX
+            uniform mat4 engine_ViewProjection;
+            uniform vec4 _BoneToWorld[4];
+            in vec3 Position;
+            in mat4 ObjectToWorld;
+            in vec4 BoneWeights;
+            in vec4 BoneIndices;
+            void main()
+            {
+                vec3 moved = Position;
+                for (int i = 0; i < 4; i++)
+                    moved.xy += BoneWeights[i] * _BoneToWorld[int(BoneIndices[i])].xy;
+                gl_Position = engine_ViewProjection * ObjectToWorld * vec4(moved, 1.0);
+            }
+            #endif
+            #ifdef FRAGMENT
+            out vec4 color;
+            void main() { color = vec4(1.0); }
+            #endif
+            """;
+        var material = new Material(Shader.FromGlsl("skinned", Skinned));
+        MeshRenderer square = stage.AddSquare(default, new Rect(-2, -1, 1, 2), 5, material: material);
+        BoneWeight bones = new() { Weights = new Vector4(0.5f, 0.25f, 0, 0), Bone0 = 3, Bone1 = 1 };
+        square.GetComponent<MeshFilter>()!.SharedMesh!.SetBoneWeights([bones, bones, bones, bones]);
+
+        // The renderer's own copy of the material takes them: the shared one stays as it is.
+        square.OwnMaterials[0]!.SetVectorArray(ShaderProperty.ToId("_BoneToWorld"), [default, new(4, 0, 0, 0), default, new(2, 0, 0, 0)]);
+        stage.RunFrame();
+
+        Assert.Equal((".", "rgb", "."), (stage.ColorAt(0.2f, 0.5f), stage.ColorAt(0.6f, 0.5f), stage.ColorAt(0.8f, 0.5f)));
+    }
+
+    [Fact]
     public void FaultyShaderIsReportedOnceAndDrawsNothing()
     {
         using var stage = new PipelineStage(hasWindow: true);

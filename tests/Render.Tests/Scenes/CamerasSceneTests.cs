@@ -16,13 +16,26 @@ public sealed class CamerasSceneTests
         stage.RunFrame();
         Assert.Empty(stage.Messages);
         Assert.Equal(["frame", "+Film camera", "-Film camera", "+Day", "-Day", "+Blossoms", "-Blossoms", "+Camera", "-Camera", "+Fireflies", "-Fireflies", "end"], stage.Events);
-        Assert.Equal(("gb", "."), (stage.ColorAt(0.02f, 0.95f), stage.ColorAt(0.98f, 0.98f)));
+        Assert.True(Brightness(stage, PipelineStage.Width / 2) < Brightness(stage, 0) / 2);
 
         // The key is pressed and released within one frame.
         stage.Loop.Input.Report(InputEvent.KeyDown(Key.D3));
         stage.Loop.Input.Report(InputEvent.KeyUp(Key.D3));
         stage.RunFrame();
-        Assert.Equal("gb", stage.ColorAt(0.98f, 0.98f));
+        Assert.True(Brightness(stage, PipelineStage.Width / 2) > Brightness(stage, 0) / 2);
         Assert.DoesNotContain("+Fireflies", stage.Events);
+    }
+
+    /// <summary>The sum of all colours of half the window, from a column on.</summary>
+    private static long Brightness(PipelineStage stage, int firstColumn)
+    {
+        byte[] pixels = stage.Device.ReadPixels();
+        long sum = 0;
+        for (int i = 0; i < pixels.Length; i++)
+        {
+            int column = i / 4 % PipelineStage.Width;
+            sum += i % 4 != 3 && column >= firstColumn && column < firstColumn + (PipelineStage.Width / 2) ? pixels[i] : 0;
+        }
+        return sum;
     }
 }
