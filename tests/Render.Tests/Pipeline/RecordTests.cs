@@ -3,6 +3,7 @@ using Engine;
 using Engine.Graphics;
 using Engine.Rendering;
 using Render.Pipeline;
+using Render.Pipeline.Passes;
 
 namespace Render.Tests.Pipeline;
 
@@ -102,5 +103,63 @@ public sealed class RecordTests
         Assert.False(settings.UsesInstancing);
         Assert.True(RenderingUtils.CreateRenderListParams([], RenderQueueRange.All, SortingCriteria.None, ref data).Drawing.UsesInstancing);
         Assert.Equal(("Overlay", "Base", "Base"), (((CameraRenderType)1).GetName(), ((CameraRenderType)7).GetName(), ((CameraRenderType)(-1)).GetName()));
+    }
+
+    [Fact]
+    public void ThingsOfOtherPipelinesCanBeMarked()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        Camera main = stage.AddCamera("main");
+        var foreign = new Material(Shader.FromGlsl("foreign", "#pragma pass Vertex\n"));
+        stage.AddSquare(default, new Rect(-2, -1, 2, 2), 5, material: foreign);
+        stage.RunFrame();
+        Assert.Equal(".", stage.ColorAt(0.25f, 0.5f));
+
+        RenderContext context = stage.Rendering.Context;
+        Assert.True(main.TryGetCullingParameters(out CullingParameters parameters));
+        CullingResults seen = context.Cull(parameters);
+        RenderingUtils.RenderObjectsWithError(context, ref seen, main, new FilteringSettings(RenderQueueRange.All), SortingCriteria.None);
+        context.Submit();
+        Assert.Equal(("rb", "."), (stage.ColorAt(0.25f, 0.5f), stage.ColorAt(0.75f, 0.5f)));
+    }
+
+    [Fact]
+    public void GizmosComeAfterWhatTheBufferHoldsBack()
+    {
+        using var stage = new PipelineStage();
+        Camera main = stage.AddCamera("main");
+        stage.RunFrame();
+        CommandBuffer commands = CommandBuffer.Take();
+        using var graph = new RenderGraph("gizmos");
+        graph.Begin(new RenderGraphParameters("gizmos", stage.Rendering.Context, commands));
+        TextureHandle screen = graph.Import(null, main.PixelRect);
+        var data = new RenderingData { cameraData = { camera = main }, commandBuffer = commands };
+        GizmosPass.BuildPass(graph, screen, screen, GizmoSubset.AfterImageEffects, ref data);
+        int before = stage.Rendering.Context.Commands.Count;
+
+        graph.Execute();
+
+        Assert.Equal(
+            [RenderCommandKind.BeginSample, RenderCommandKind.SetTarget, RenderCommandKind.SetViewport, RenderCommandKind.DrawGizmos],
+            stage.Rendering.Context.Commands.Skip(before).Select(command => command.Kind));
+        CommandBuffer.Return(commands);
+    }
+
+    [Fact]
+    public void DeviceIsAskedOnceForEachFormat()
+    {
+        int questions = 0;
+        Func<TextureFormat, bool> device = GraphicsFacts.SupportsRenderTexture;
+        GraphicsFacts.SupportsRenderTexture = _ => ++questions > 0;
+        try
+        {
+            Assert.True(RenderingUtils.SupportsRenderTextureFormat(TextureFormat.RgbaHalf));
+            Assert.True(RenderingUtils.SupportsRenderTextureFormat(TextureFormat.RgbaHalf));
+        }
+        finally
+        {
+            GraphicsFacts.SupportsRenderTexture = device;
+        }
+        Assert.Equal(1, questions);
     }
 }
