@@ -120,8 +120,9 @@ internal static class ReadingCode
             ScalarType.Int64 => "0L",
             ScalarType.String => "\"\"",
             ScalarType.Bytes => "Array.Empty<byte>()",
-            _ => $"{field.TypeName}Serializer.Deserialize([])",
+            _ => $"({field.TypeName}?)null",
         };
+        var missing = field.Type == ScalarType.Message ? $" ?? {field.TypeName}Serializer.Deserialize([])" : "";
         return $$"""
             {
                 var end = reader.ReadLimit();
@@ -144,7 +145,7 @@ internal static class ReadingCode
                     }
                 }
 
-                ({{property}} ??= [])[entryKey] = value;
+                ({{property}} ??= [])[entryKey] = value{{missing}};
             }
             """;
     }
