@@ -1,8 +1,8 @@
 namespace Tavu.ProtocolBuffers;
 
 /// <summary>
-/// What the generated serializers read from. They are generic in it, so that bytes in memory and streams share one
-/// piece of code and each is compiled to its own fast form.
+/// What the generated serializers read from. They are generic in it, so that bytes in memory and streams share their
+/// code and each is compiled to its own fast form.
 /// </summary>
 internal interface IWireReader
 {
