@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace zorv.utils;
 
 /// <summary>
@@ -29,7 +31,15 @@ internal struct AwaiterContinuation
             throw new InvalidOperationException("operation awaited twice");
         }
 
-        resume();
+        // A routine that awaits one complete operation after the other would go deeper with each.
+        if (RuntimeHelpers.TryEnsureSufficientExecutionStack())
+        {
+            resume();
+        }
+        else
+        {
+            (context ?? new SynchronizationContext()).Post(static state => ((Action)state!)(), resume);
+        }
     }
 
     /// <summary>Resumes the routine on its own context, or on this thread if it has none or is this thread's.</summary>

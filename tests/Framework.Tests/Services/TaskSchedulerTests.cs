@@ -65,6 +65,18 @@ public class TaskSchedulerTests
     }
 
     [Fact]
+    public void Any_number_of_early_results_fits_the_stack() => RunPumped(async () =>
+    {
+        int thread = Environment.CurrentManagedThreadId;
+        for (int i = 0; i < 100000; i++)
+        {
+            var operation = new AwaitableAsyncOperation<int>();
+            operation.NotifyResult(i);
+            Assert.Equal((i, thread), (await operation, Environment.CurrentManagedThreadId));
+        }
+    });
+
+    [Fact]
     public void A_result_from_the_awaiting_thread_resumes_its_routine_inline()
     {
         var operation = new AwaitableAsyncOperation();
