@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using zorv.utils;
 
 namespace zorv.codec;
@@ -12,7 +13,11 @@ public static class CodegenProtoSchemaBuild
     public static void CodegenSchemaBuild(ProtoSchemaGroup group, string pkg, Type enumIds)
     {
         Args.Verify(enumIds.IsEnum, "param error");
-        Dictionary<string, Type> types = GetCodegenPkgTypes(pkg).ToDictionary(type => type.Name);
+
+        // What a compiler adds has the same names in every class.
+        Dictionary<string, Type> types = GetCodegenPkgTypes(pkg)
+            .Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute)))
+            .ToDictionary(type => type.Name);
         foreach (FieldInfo member in enumIds.GetFields(BindingFlags.Public | BindingFlags.Static))
         {
             Args.Verify(

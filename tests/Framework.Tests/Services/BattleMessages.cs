@@ -31,10 +31,16 @@ public class Ping : zorv.codec.IValidator
     public bool Validate() => Number > 0;
 }
 
-public class LoudPing : Ping;
+public class LoudPing : Ping
+{
+    // For such functions the compiler adds a class to this one, of the same name as that in the next one.
+    public static Func<Ping, bool> IsLoud => ping => ping.Number > 99;
+}
 
 public class Broken
 {
+    public static Func<Broken, bool> IsBroken => _ => true;
+
     public static Broken DeserializeFrom(Stream stream) => new();
 
     public static int Serialize(Stream stream, Broken broken) => 0;
