@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.ExceptionServices;
 using zorv.exception;
 using zorv.ioc;
 using zorv.log;
@@ -97,22 +98,14 @@ public class BeanInitializer
     }
 
     private static BeanInitCaller StartStep(string clzName, int priority, string verb, Runnable call) =>
+        new(priority, () => RunLogged(clzName, priority, verb, call)?.Throw());
+
+    // A failure is logged, and the other steps have their turn.
+    private static BeanInitCaller StopStep(string clzName, int priority, string verb, Runnable call) =>
         new(priority, () => RunLogged(clzName, priority, verb, call));
 
-    private static BeanInitCaller StopStep(string clzName, int priority, string verb, Runnable call) =>
-        new(priority, () =>
-        {
-            try
-            {
-                RunLogged(clzName, priority, verb, call);
-            }
-            catch (Exception)
-            {
-                // Logged, and the other steps must have their turn.
-            }
-        });
-
-    private static void RunLogged(string clzName, int priority, string verb, Runnable call)
+    /// <returns>The step's failure.</returns>
+    private static ExceptionDispatchInfo? RunLogged(string clzName, int priority, string verb, Runnable call)
     {
         log.Info().With("ins", clzName).With("order", priority).Log($"run {verb} begin");
         try
@@ -122,9 +115,10 @@ public class BeanInitializer
         catch (Exception e)
         {
             log.Error().With("ins", clzName).With(e).Log($"run {verb} failed");
-            throw;
+            return ExceptionDispatchInfo.Capture(e);
         }
 
         log.Info().With("ins", clzName).With("order", priority).Log($"run {verb} end");
+        return null;
     }
 }

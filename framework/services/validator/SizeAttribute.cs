@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace zorv.validator;
@@ -18,9 +19,12 @@ public class SizeAttribute(long min, long max, string message = "") : MemberVali
             return false;
         }
 
-        long size = value is string text
-            ? text.Length
-            : Elements.Of(value)?.LongCount() ?? Convert.ToInt64(value, CultureInfo.InvariantCulture);
+        long size = value switch
+        {
+            string text => text.Length,
+            ICollection elements => elements.Count,
+            _ => Elements.Of(value)?.LongCount() ?? Convert.ToInt64(value, CultureInfo.InvariantCulture),
+        };
         return (Min < 0 || size >= Min) && (Max < 0 || size <= Max);
     }
 }
