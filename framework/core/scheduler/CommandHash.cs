@@ -11,7 +11,8 @@ internal static class CommandHash
     /// put all commands of an object, and all lambdas that capture nothing, on one worker.
     /// </summary>
     public static int Of(Delegate command) =>
-        HashCode.Combine(RuntimeHelpers.GetHashCode(command.Target), command.Method);
+        RuntimeHelpers.GetHashCode(command.Target) ^ command.Method.GetHashCode();
 
-    public static int WorkerIndex(int hash, int workerNum) => NumUtil.ToAbs(hash) % workerNum;
+    /// <summary>The worker of a hash; without any workers an index that their array refuses.</summary>
+    public static int WorkerIndex(int hash, int workerNum) => NumUtil.ToAbs(hash) % Math.Max(workerNum, 1);
 }

@@ -11,8 +11,9 @@ public class SingleThreadExecutor(string name) : IExecutor
 
     private static readonly FieldLogger log = new(nameof(SingleThreadExecutor));
 
-    // Synchronous, so that a waiting worker does not depend on the thread pool to be woken.
-    private readonly Channel<Runnable> tasks = Channel.CreateUnbounded<Runnable>(
+    // Holds commands of both kinds as they came, so that none needs a wrapper. Synchronous, so that a waiting worker
+    // does not depend on the thread pool to be woken.
+    private readonly Channel<object> tasks = Channel.CreateUnbounded<object>(
         new UnboundedChannelOptions { SingleReader = true, AllowSynchronousContinuations = true });
 
     private Thread? worker;
@@ -28,10 +29,10 @@ public class SingleThreadExecutor(string name) : IExecutor
     }
 
     /// <returns>False once the executor was stopped.</returns>
-    public bool Execute(Runnable cmd) => !stop && tasks.Writer.TryWrite(cmd);
+    public bool Execute(Runnable cmd) => Offer(cmd);
 
     /// <inheritdoc cref="Execute(Runnable)"/>
-    public bool Execute(IRunnable cmd) => Execute(cmd.Run);
+    public bool Execute(IRunnable cmd) => Offer(cmd);
 
     /// <summary>Lets the running command finish, unless it waits for something, and drops those in the queue.</summary>
     public void Stop()
@@ -44,19 +45,26 @@ public class SingleThreadExecutor(string name) : IExecutor
         log.Info().With("name", name).Log("thread executor stop end");
     }
 
+    /// <param name="cmd">A <see cref="Runnable"/> or an <see cref="IRunnable"/>.</param>
+    internal bool Offer(object cmd) => !stop && tasks.Writer.TryWrite(cmd);
+
     private void Work()
     {
         while (!stop)
         {
             try
             {
-                if (tasks.Reader.TryRead(out Runnable? cmd))
+                if (!tasks.Reader.TryRead(out object? cmd))
                 {
-                    cmd();
+                    tasks.Reader.WaitToReadAsync().AsTask().Wait();
+                }
+                else if (cmd is Runnable function)
+                {
+                    function();
                 }
                 else
                 {
-                    tasks.Reader.WaitToReadAsync().AsTask().Wait();
+                    ((IRunnable)cmd).Run();
                 }
             }
             catch (Exception e)

@@ -29,7 +29,7 @@ public class ThreadPoolExecutor(string name) : IExecutor
 
     public bool Execute(Runnable cmd) => DoExecute(CommandHash.Of(cmd), cmd);
 
-    public bool Execute(IRunnable cmd) => DoExecute(cmd.GetHashCode(), cmd.Run);
+    public bool Execute(IRunnable cmd) => DoExecute(cmd.GetHashCode(), cmd);
 
     public void Stop()
     {
@@ -43,9 +43,9 @@ public class ThreadPoolExecutor(string name) : IExecutor
         log.Info().With("name", name).Log("thread pool executor stop finish");
     }
 
-    private bool DoExecute(int hash, Runnable cmd)
+    private bool DoExecute(int hash, object cmd)
     {
         SingleThreadExecutor[] running = Workers;
-        return running[CommandHash.WorkerIndex(hash, running.Length)].Execute(cmd);
+        return running[CommandHash.WorkerIndex(hash, running.Length)].Offer(cmd);
     }
 }

@@ -66,6 +66,9 @@ public class ExecutorTests
         Assert.Equal([(int.MinValue, "hash_1"), (int.MinValue, "hash_1")], runs.Where(run => run.Item2 == "hash_1"));
         Assert.Equal([(5, "hash_2"), (-5, "hash_2")], runs.Where(run => run.Item2 == "hash_2"));
         Assert.Equal([(3, "hash_0")], runs.Where(run => run.Item2 == "hash_0"));
+        Assert.Throws<NullReferenceException>(() => pool.Execute(() => { }));
+        pool.Start(0);
+        Assert.Throws<IndexOutOfRangeException>(() => pool.Execute(() => { }));
     }
 
     [Fact]
@@ -100,6 +103,18 @@ public class ExecutorTests
         Assert.Equal(
             ["Warn thread=stopped @desc=task run exception a failure of stopped's first command"],
             LogRecorder.Find("a failure of stopped's"));
+    }
+
+    [Fact]
+    public async Task An_idle_executor_is_woken_to_stop()
+    {
+        var executor = new SingleThreadExecutor("idle");
+        executor.Start();
+        var worker = new TaskCompletionSource<Thread>(TaskCreationOptions.RunContinuationsAsynchronously);
+        executor.Execute(() => worker.SetResult(Thread.CurrentThread));
+        Thread thread = await worker.Task.WaitAsync(Patience);
+        executor.Stop();
+        Assert.False(thread.IsAlive);
     }
 
     [Theory]

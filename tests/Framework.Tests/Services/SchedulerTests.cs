@@ -140,6 +140,10 @@ public class SchedulerTests
         Assert.True(SpinWait.SpinUntil(() => threads.Count == 10, Patience));
         Assert.True(pool.Stop(3 * (int)Patience.TotalMilliseconds));
         Assert.Single(threads.Distinct());
+
+        var empty = new ThreadPoolScheduler("empty", 0);
+        Assert.Throws<IndexOutOfRangeException>(() => empty.Execute(command));
+        Assert.True(empty.Stop(0));
     }
 
     private sealed class Slow(RunnableTask run) : IRunnableTask
