@@ -1,0 +1,56 @@
+using Framework.Tests.Core;
+using Microsoft.Extensions.Time.Testing;
+using zorv.scheduler;
+using zorv.utils;
+
+namespace Framework.Tests.Services;
+
+/// <summary>The wall clock may be set back at any time; here it never reaches a deadline.</summary>
+[Collection(StaticSettings.Name)]
+public sealed class SchedulerClockTests : IDisposable
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+
+    public SchedulerClockTests() => TimeUtil.Clock = new FakeTimeProvider();
+
+    public void Dispose() => TimeUtil.Clock = TimeProvider.System;
+
+    [Fact]
+    public void A_busy_context_returns_in_time()
+    {
+        var context = new ThreadSynchronizationContext();
+        long end = Environment.TickCount64 + (long)Patience.TotalMilliseconds;
+        void PostAgain(object? state)
+        {
+            if (Environment.TickCount64 < end)
+            {
+                context.Post(PostAgain, state);
+            }
+        }
+
+        PostAgain(null);
+        context.Update(1);
+        Assert.True(Environment.TickCount64 < end);
+    }
+
+    [Fact]
+    public async Task A_stopped_scheduler_gives_up_on_a_run_that_does_not_end()
+    {
+        var scheduler = new SingleThreadScheduler("clock");
+        var worker = new TaskCompletionSource<Thread>(TaskCreationOptions.RunContinuationsAsynchronously);
+        var run = new TaskCompletionSource();
+        scheduler.Schedule(
+            () =>
+            {
+                worker.TrySetResult(Thread.CurrentThread);
+                return run.Task;
+            },
+            1);
+        scheduler.Start();
+        Thread thread = await worker.Task.WaitAsync(Patience);
+        scheduler.Stop(1);
+        bool ended = thread.Join(Patience);
+        run.SetResult();
+        Assert.True(ended);
+    }
+}
