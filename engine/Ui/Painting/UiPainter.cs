@@ -200,14 +200,14 @@ internal sealed class UiPainter : IDisposable
         if (part.Window is { } window)
         {
             canvas.Save();
-            canvas.ClipRect(window, antialias: true);
+            canvas.ClipRect(atRest is { } fixedAt ? OnWholePixels(fixedAt, window) : window, antialias: true);
         }
 
         switch (part.Kind)
         {
             case UiPartKind.Box:
                 SetColor(color);
-                canvas.DrawRect(part.Area, m_Paint);
+                canvas.DrawRect(atRest is { } boxed ? OnWholePixels(boxed, part.Area) : part.Area, m_Paint);
                 break;
             case UiPartKind.Glyphs:
                 SetColor(color);
@@ -274,7 +274,11 @@ internal sealed class UiPainter : IDisposable
     private static SKRect OnWholePixels(in SKMatrix matrix, SKRect area)
     {
         SKPoint topLeft = OnWholePixels(matrix, area.Location), bottomRight = OnWholePixels(matrix, new SKPoint(area.Right, area.Bottom));
-        return new SKRect(topLeft.X, topLeft.Y, bottomRight.X, bottomRight.Y);
+
+        // A thin line stays a line.
+        float right = area.Width > 0 ? Math.Max(bottomRight.X, topLeft.X + (1 / matrix.ScaleX)) : topLeft.X;
+        float bottom = area.Height > 0 ? Math.Max(bottomRight.Y, topLeft.Y + (1 / matrix.ScaleY)) : topLeft.Y;
+        return new SKRect(topLeft.X, topLeft.Y, right, bottom);
     }
 
     // Ours count from the bottom, the canvas from the top.

@@ -85,7 +85,7 @@ public abstract class TextGraphic : Graphic, ILayoutSize
     protected override void OnPopulateMesh(UiMesh mesh)
     {
         mesh.Clear();
-        mesh.Window = m_IsCutOff ? UiTransform.Rect : null;
+        mesh.Window = m_IsCutOff ? Window : null;
         TextLayout layout = Layout;
         AddEditing(mesh);
         foreach (PlacedParagraph placed in layout.Paragraphs)
@@ -143,6 +143,16 @@ public abstract class TextGraphic : Graphic, ILayoutSize
         return character < 0 ? -1 : placed.Start + character;
     }
 
+    /// <summary>What is seen of a text that can be moved. A single line moves only sideways: its tails may stick out.</summary>
+    private Rect Window
+    {
+        get
+        {
+            Rect rect = UiTransform.Rect;
+            return m_Wraps ? rect : rect with { Y = rect.Y - m_FontSize, Height = rect.Height + (2 * m_FontSize) };
+        }
+    }
+
     private void AddEditing(UiMesh mesh)
     {
         if (m_Editing is not { } editing)
@@ -186,11 +196,13 @@ public abstract class TextGraphic : Graphic, ILayoutSize
 
     private float TextTop(Rect rect)
     {
-        float down = m_Alignment.Down();
+        // A line for which the rectangle is too low sticks out above as much as below.
+        float room = rect.Height - m_Layout.Height;
+        float down = room < -0.5f && m_Layout.IsSingleLine ? 0.5f : m_Alignment.Down();
 
         // What stands in the middle of a button is to look centred.
         float shift = down == 0.5f ? Font.CenterShift * m_FontSize : 0;
-        return -rect.YMax + ((rect.Height - m_Layout.Height) * down) - shift - m_Scroll.Y;
+        return -rect.YMax + (room * down) - shift - m_Scroll.Y;
     }
 
     private static void AddStrokes(UiMesh mesh, in GlyphRun run, float x, float baseline, Color color)

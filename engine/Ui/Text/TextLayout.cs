@@ -19,6 +19,8 @@ internal sealed class TextLayout
 
     public float Height { get; private set; }
 
+    public bool IsSingleLine => m_Paragraphs is [{ Paragraph.LineCount: 1 }];
+
     /// <summary>What is shown, without markup.</summary>
     public string ShownText => m_ShownText ??= string.Join('\n', m_Paragraphs.Select(p => p.Paragraph.Text));
 

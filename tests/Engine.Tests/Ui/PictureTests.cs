@@ -33,9 +33,14 @@ public sealed class PictureTests
         Text text = stage.Add<Text>("text", new Rect(20, 90, 40, 40));
         (text.Text, text.FontSize, text.Alignment, text.Color) = ("国", 36, TextAlign.MiddleCenter, Color.White);
 
+        // Thinner than a pixel, and between two.
+        Image line = stage.Add<Image>("line", new Rect(150.3f, 50, 0.2f, 20));
+        line.Color = Color.Black;
+
         stage.Frame();
         stage.Paint();
 
+        Assert.Equal("#000000", stage.Pixel((int)MathF.Round(150.3f * scale), (int)(60 * scale)));
         Assert.Equal((White, "#0000ff", "#0000ff", White), (At(5, 100), At(12, 100), At(168, 158), At(172, 162)));
         Assert.Equal(("#ff0000", "#00ff00", "#00ff00", "#ff0000"), (At(21, 50), At(23, 50), At(76, 66), At(79, 69)));
         Assert.Equal(("#ffffff", "#ff0000", "#0000ff"), (At(105, 35), At(115, 45), At(125, 55)));

@@ -35,6 +35,18 @@ public sealed class TextTests
         Assert.Equal(expected, string.Join('|', lines));
     }
 
+    [Theory]
+    [InlineData("一行", 14, 8)]
+    [InlineData("一行\n两行", 14, 0)]
+    [InlineData("一行", 40, 0)]
+    public void ALineThatIsTooHighSticksOutOnBothSides(string text, float height, float above)
+    {
+        using var stage = new UiStage();
+        Text label = stage.Add<Text>("label", new Rect(0, 0, 100, height));
+        (label.FontSize, label.Text) = (20, text);
+        Assert.Equal(above, label.CaretAt(0).YMax - height, 1.5f);
+    }
+
     [Fact]
     public void LinksAreFoundWhereTheyAreSeen()
     {
