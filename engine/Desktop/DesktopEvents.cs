@@ -30,7 +30,7 @@ internal sealed class DesktopEvents
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
                 return InputEvent.PointerCancel(Lift(source.tfinger.fingerID));
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
-                return InputEvent.KeyDown(KeyOf(source.key.key), ModifiersOf(source.key.mod));
+                return InputEvent.KeyDown(KeyOf(source.key.key), ModifiersOf(source.key.mod), source.key.repeat);
             case SDL_EventType.SDL_EVENT_KEY_UP:
                 return InputEvent.KeyUp(KeyOf(source.key.key), ModifiersOf(source.key.mod));
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:

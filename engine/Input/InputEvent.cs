@@ -34,6 +34,9 @@ public readonly record struct InputEvent(InputEventKind Kind)
     public Key Key { get; private init; }
     public KeyModifiers Modifiers { get; private init; }
 
+    /// <summary>The key was down already: the system repeats it while it is held.</summary>
+    public bool IsRepeat { get; private init; }
+
     /// <summary>Typed text, or the text that an input method is still composing.</summary>
     public string Text { get; private init; } = "";
 
@@ -56,9 +59,8 @@ public readonly record struct InputEvent(InputEventKind Kind)
     public static InputEvent WheelTurn(Vector2 position, Vector2 steps) =>
         new(InputEventKind.Wheel) { Position = position, Wheel = steps, Pointer = Mouse };
 
-    /// <summary>Sent again while the key is held, at the system's repeat rate.</summary>
-    public static InputEvent KeyDown(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
-        new(InputEventKind.KeyDown) { Key = key, Modifiers = modifiers };
+    public static InputEvent KeyDown(Key key, KeyModifiers modifiers = KeyModifiers.None, bool isRepeat = false) =>
+        new(InputEventKind.KeyDown) { Key = key, Modifiers = modifiers, IsRepeat = isRepeat };
 
     public static InputEvent KeyUp(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
         new(InputEventKind.KeyUp) { Key = key, Modifiers = modifiers };

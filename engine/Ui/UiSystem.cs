@@ -61,6 +61,9 @@ public sealed class UiSystem : IDisposable
     /// <summary>Pixels of the topmost canvas's unit.</summary>
     internal float Density => m_Canvases.Count > 0 ? m_Canvases[^1].ScaleFactor : 1;
 
+    /// <summary>How many pixels a pointer may move and still be meant for the same place.</summary>
+    internal float Tremble => 8 * Density;
+
     /// <summary>Draws all canvases over what the target shows. Only what has changed is painted anew.</summary>
     public void Paint(SKCanvas target)
     {

@@ -1,9 +1,10 @@
 using System.Numerics;
+using Engine.Input;
 
 namespace Engine.Ui;
 
 /// <summary>Chooses one of several texts from a list that opens over everything else.</summary>
-public class Dropdown : Selectable, IClickTarget, ISubmitTarget
+public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
 {
     [Stored("template")]
     private UiTransform? m_Template;
@@ -76,9 +77,26 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget
         }
     }
 
-    public virtual void OnPointerClick(PointerEvent pointer) => Show();
+    public virtual void OnPointerClick(PointerEvent pointer)
+    {
+        if (pointer.Button == PointerButton.Primary)
+        {
+            Show();
+        }
+    }
 
     public virtual void OnSubmit() => Show();
+
+    public bool OnKey(in InputEvent input)
+    {
+        bool closes = IsOpen && input is { Kind: InputEventKind.KeyDown, Key: Key.Escape or Key.PadCancel };
+        if (closes)
+        {
+            Hide();
+        }
+
+        return closes;
+    }
 
     public void Show()
     {

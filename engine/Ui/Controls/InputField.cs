@@ -45,6 +45,10 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
     private int m_ComposedCaret;
     private float m_CaretMoved;
     private float m_LastPress = float.NegativeInfinity;
+    private Vector2 m_LastPressPosition;
+
+    // A press in a text places the caret; it doesn't push the field in.
+    public InputField() => Colors.Pressed = Colors.Selected;
 
     /// <summary>Shows the text.</summary>
     public Text? TextComponent
@@ -132,7 +136,8 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
 
         Focus();
         int boundary = m_TextComponent.BoundaryAt(m_TextComponent.UiTransform.FromScreen(pointer.Position));
-        if (wasFocused && Time.UnscaledNow - m_LastPress < DoubleClickSeconds)
+        bool isDoubleClick = Time.UnscaledNow - m_LastPress < DoubleClickSeconds && Vector2.Distance(pointer.Position, m_LastPressPosition) <= Loop.Ui.Tremble;
+        if (wasFocused && isDoubleClick)
         {
             m_Editor.SelectWord(boundary);
         }
@@ -141,7 +146,7 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
             m_Editor.MoveTo(boundary, selects: wasFocused && Loop.Input.IsHeld(Key.Shift));
         }
 
-        m_LastPress = Time.UnscaledNow;
+        (m_LastPress, m_LastPressPosition) = (Time.UnscaledNow, pointer.Position);
         Show();
     }
 
@@ -187,7 +192,7 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
                 return true;
             default:
                 // While a word is being composed, the keys are the input method's.
-                return m_Composed.Length > 0 || Press(input.Key, input.Modifiers);
+                return m_Composed.Length > 0 || Press(input);
         }
     }
 
@@ -212,8 +217,9 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
         }
     }
 
-    private bool Press(Key key, KeyModifiers modifiers)
+    private bool Press(in InputEvent input)
     {
+        (Key key, KeyModifiers modifiers) = (input.Key, input.Modifiers);
         bool selects = (modifiers & KeyModifiers.Shift) != 0;
         bool byWord = (modifiers & (KeyModifiers.Control | KeyModifiers.Alt)) != 0;
         bool isCommand = (modifiers & (KeyModifiers.Control | KeyModifiers.Command)) != 0;
@@ -222,7 +228,11 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
             case Key.Tab:
                 return false;
             case Key.Enter when !m_IsMultiLine:
-                m_OnSubmitted.Invoke(m_Text);
+                if (!input.IsRepeat)
+                {
+                    m_OnSubmitted.Invoke(m_Text);
+                }
+
                 return true;
             case Key.Enter:
                 Insert("\n");

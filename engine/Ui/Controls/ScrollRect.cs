@@ -71,7 +71,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
     private Vector2 m_ContentStart;
     private Vector2 m_Velocity;
     private Vector2 m_Before;
-    private bool m_IsDragged;
+    private PointerEvent? m_Drag;
 
     public UiTransform? Content { get => m_Content; set => Set(ref m_Content, value); }
 
@@ -84,27 +84,9 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
     public ScrollMovement Movement { get => m_Movement; set => Set(ref m_Movement, value); }
 
-    public Scrollbar? HorizontalScrollbar
-    {
-        get => m_HorizontalScrollbar;
-        set
-        {
-            m_HorizontalScrollbar?.OnValueChanged.RemoveListener(FollowHorizontalBar);
-            Set(ref m_HorizontalScrollbar, value);
-            m_HorizontalScrollbar?.OnValueChanged.AddListener(FollowHorizontalBar);
-        }
-    }
+    public Scrollbar? HorizontalScrollbar { get => m_HorizontalScrollbar; set => Replace(ref m_HorizontalScrollbar, value, FollowHorizontalBar); }
 
-    public Scrollbar? VerticalScrollbar
-    {
-        get => m_VerticalScrollbar;
-        set
-        {
-            m_VerticalScrollbar?.OnValueChanged.RemoveListener(FollowVerticalBar);
-            Set(ref m_VerticalScrollbar, value);
-            m_VerticalScrollbar?.OnValueChanged.AddListener(FollowVerticalBar);
-        }
-    }
+    public Scrollbar? VerticalScrollbar { get => m_VerticalScrollbar; set => Replace(ref m_VerticalScrollbar, value, FollowVerticalBar); }
 
     public ScrollbarVisibility HorizontalScrollbarVisibility { get => m_HorizontalScrollbarVisibility; set => Set(ref m_HorizontalScrollbarVisibility, value); }
 
@@ -123,6 +105,11 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
     {
         get
         {
+            if (!m_Content.IsAlive())
+            {
+                return new Vector2(0, 1);
+            }
+
             Vector2 hidden = HiddenSize, start = View.Min - ContentArea.Min;
             return new Vector2(hidden.X > 0 ? Math.Clamp(start.X / hidden.X, 0, 1) : 0, hidden.Y > 0 ? Math.Clamp(start.Y / hidden.Y, 0, 1) : 1);
         }
@@ -133,7 +120,8 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
             {
                 Loop.Ui.UpdateLayout();
                 m_Velocity = default;
-                MoveBy(View.Min - (HiddenSize * value) - ContentArea.Min);
+                Vector2 hidden = HiddenSize, way = View.Min - (hidden * value) - ContentArea.Min;
+                MoveBy(new Vector2(hidden.X > 0 ? way.X : 0, hidden.Y > 0 ? way.Y : 0));
             }
         }
     }
@@ -157,12 +145,13 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
     public void OnDragBegin(PointerEvent pointer)
     {
-        if (!m_Content.IsAlive())
+        // A second finger doesn't pull at what the first one holds.
+        if (!m_Content.IsAlive() || m_Drag != null)
         {
             return;
         }
 
-        m_IsDragged = true;
+        m_Drag = pointer;
         m_Velocity = default;
         m_DragStart = ViewTransform.FromScreen(pointer.PressPosition);
         m_Before = m_ContentStart = Exact;
@@ -170,14 +159,14 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (m_IsDragged && m_Content.IsAlive())
+        if (m_Drag == pointer && m_Content.IsAlive())
         {
             Vector2 way = Allowed(ViewTransform.FromScreen(pointer.Position) - m_DragStart);
             MoveBy(m_ContentStart + way - Exact, gives: m_Movement == ScrollMovement.Elastic);
         }
     }
 
-    public void OnDragEnd(PointerEvent pointer) => m_IsDragged = false;
+    public void OnDragEnd(PointerEvent pointer) => m_Drag = m_Drag == pointer ? null : m_Drag;
 
     public void OnWheel(PointerEvent pointer)
     {
@@ -199,7 +188,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         }
 
         ShowBars();
-        if (!m_IsDragged && m_Velocity == default && Beyond() is var beyond && beyond != default && m_Movement == ScrollMovement.Clamped)
+        if (m_Drag == null && m_Velocity == default && Beyond() is var beyond && beyond != default && m_Movement == ScrollMovement.Clamped)
         {
             MoveBy(-beyond);
         }
@@ -216,7 +205,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
     protected override void OnDisable()
     {
-        m_IsDragged = false;
+        m_Drag = null;
         m_Velocity = default;
         m_HorizontalScrollbar?.OnValueChanged.RemoveListener(FollowHorizontalBar);
         m_VerticalScrollbar?.OnValueChanged.RemoveListener(FollowVerticalBar);
@@ -231,7 +220,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
             return;
         }
 
-        if (m_IsDragged)
+        if (m_Drag != null)
         {
             // Smoothed: the last moment before a release says little.
             m_Velocity = Vector2.Lerp(m_Velocity, (Exact - m_Before) / seconds, Math.Min(1, seconds * 10));
@@ -363,6 +352,16 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
     private void FollowHorizontalBar(float value) => NormalizedPosition = NormalizedPosition with { X = value };
 
     private void FollowVerticalBar(float value) => NormalizedPosition = NormalizedPosition with { Y = value };
+
+    private void Replace(ref Scrollbar? bar, Scrollbar? value, Action<float> follow)
+    {
+        bar?.OnValueChanged.RemoveListener(follow);
+        Set(ref bar, value);
+        if (IsActiveAndEnabled)
+        {
+            bar?.OnValueChanged.AddListener(follow);
+        }
+    }
 
     private void Set<T>(ref T field, T value)
     {

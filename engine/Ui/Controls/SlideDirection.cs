@@ -16,17 +16,17 @@ internal static class SlideDirections
 
     public static bool IsReversed(this SlideDirection direction) => direction is SlideDirection.RightToLeft or SlideDirection.TopToBottom;
 
-    /// <summary>Lays a control and all below it down or stands it up: every width becomes a height.</summary>
+    /// <summary>Lays a control down or stands it up where it is: every width, of all below it too, becomes a height.</summary>
     public static void SwapAxes(this UiTransform transform)
     {
-        transform.AnchorMin = Swapped(transform.AnchorMin);
-        transform.AnchorMax = Swapped(transform.AnchorMax);
         transform.Pivot = Swapped(transform.Pivot);
-        transform.AnchoredPosition = Swapped(transform.AnchoredPosition);
         transform.SizeDelta = Swapped(transform.SizeDelta);
-        foreach (Transform child in transform.Children)
+        foreach (UiTransform child in transform.Children.OfType<UiTransform>())
         {
-            (child as UiTransform)?.SwapAxes();
+            child.AnchorMin = Swapped(child.AnchorMin);
+            child.AnchorMax = Swapped(child.AnchorMax);
+            child.AnchoredPosition = Swapped(child.AnchoredPosition);
+            child.SwapAxes();
         }
     }
 

@@ -136,5 +136,13 @@ internal sealed class TextEditor
         return KindOf(Text[character]) == KindOf(Text[reference]);
     }
 
-    private static int KindOf(char c) => char.IsWhiteSpace(c) ? 0 : char.IsLetterOrDigit(c) || char.IsSurrogate(c) ? 1 : 2;
+    private static int KindOf(char c) => c switch
+    {
+        _ when char.IsWhiteSpace(c) => 0,
+        _ when !char.IsLetterOrDigit(c) && !char.IsSurrogate(c) => 1,
+
+        // Chinese stands beside foreign words without a space.
+        < '\u2E80' => 2,
+        _ => 3,
+    };
 }

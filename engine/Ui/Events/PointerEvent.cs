@@ -34,6 +34,9 @@ public sealed class PointerEvent(int pointer, PointerButton button)
     /// <summary>Whether the release may still be a click: a drag has not begun.</summary>
     public bool CanClick { get; internal set; }
 
+    /// <summary>Whether it has gone farther from the place of the press than a hand trembles.</summary>
+    internal bool HasMoved { get; set; }
+
     internal SceneObject? ClickTarget { get; set; }
 
     internal SceneObject? DragTarget { get; set; }

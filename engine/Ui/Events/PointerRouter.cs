@@ -6,9 +6,6 @@ namespace Engine.Ui;
 /// <summary>Turns what pointers do into events of the objects under them.</summary>
 internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
 {
-    /// <summary>A finger trembles: a press becomes a drag beyond this many pixels of a screen of usual density.</summary>
-    private const float DragDistance = 8;
-
     private readonly Dictionary<(int, PointerButton), PointerEvent> m_Presses = [];
     private readonly Dictionary<int, Hover> m_Hovers = [];
     private readonly UserInput m_Input = loop.Input;
@@ -94,10 +91,18 @@ internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
 
         pointer.Delta = position - pointer.Position;
         pointer.Position = position;
-        pointer.Hit = ui.Hit(position);
-        SetHover(pointer);
-        if (pointer.Dragged == null && pointer.Button == PointerButton.Primary && pointer.DragTarget.IsAlive() &&
-            Vector2.Distance(position, pointer.PressPosition) > DragDistance * ui.Density)
+        pointer.HasMoved |= Vector2.Distance(position, pointer.PressPosition) > ui.Tremble;
+
+        // A button that shrinks from under the pointer is still pressed.
+        if (pointer.HasMoved)
+        {
+            pointer.Hit = ui.Hit(position);
+            SetHover(pointer);
+        }
+
+        // What can't be clicked, like a slider, follows from the first pixel.
+        bool canOnlyBeDragged = pointer.DragTarget == pointer.Pressed && pointer.DragTarget != pointer.ClickTarget;
+        if (pointer.Dragged == null && pointer.Button == PointerButton.Primary && pointer.DragTarget.IsAlive() && (pointer.HasMoved || canOnlyBeDragged))
         {
             BeginDrag(pointer);
         }

@@ -55,7 +55,11 @@ public sealed class Selection
     {
         if (input.Key is Key.Enter or Key.Space or Key.PadConfirm)
         {
-            EventTargets.Send<ISubmitTarget, object?>(selected, null, static (t, _) => t.OnSubmit());
+            if (!input.IsRepeat)
+            {
+                EventTargets.Send<ISubmitTarget, object?>(selected, null, static (t, _) => t.OnSubmit());
+            }
+
             return;
         }
 

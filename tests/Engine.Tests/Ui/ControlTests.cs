@@ -55,8 +55,17 @@ public sealed class ControlTests
         stage.Send(InputEvent.KeyDown(Key.Left));
         Assert.Equal([3, 8, 10, 9], values);
 
+        // Held by its edge, the handle follows from the first pixel.
+        slider.WholeNumbers = false;
+        stage.Press(104, 10);
+        stage.Move(102, 10);
+        stage.Release(102, 10);
+        Assert.Equal(8.8f, slider.Value, 0.001f);
+
+        slider.UiTransform.AnchoredPosition = new Vector2(30, 70);
         slider.SetDirection(SlideDirection.BottomToTop, includeRectLayouts: true);
-        Assert.Equal((new Vector2(20, 120), 0.9f), (slider.UiTransform.Size, slider.HandleRect.AnchorMin.Y));
+        Assert.Equal((new Vector2(30, 70), new Vector2(20, 120)), (slider.UiTransform.AnchoredPosition, slider.UiTransform.Size));
+        Assert.Equal(0.88f, slider.HandleRect.AnchorMin.Y, 0.001f);
     }
 
     [Fact]
@@ -86,6 +95,16 @@ public sealed class ControlTests
         Assert.Equal((200, 0), (content.UiTransform.AnchoredPosition.Y, bar.Value));
         bar.Value = 0.5f;
         Assert.Equal(100, content.UiTransform.AnchoredPosition.Y);
+
+        // A second finger doesn't pull at what the first one holds, nor does the bar at what is wholly seen.
+        stage.Send(InputEvent.PointerDown(new(50, 10), 0), InputEvent.PointerMove(new(50, 30), 0), InputEvent.PointerDown(new(50, 90), 1), InputEvent.PointerMove(new(50, 10), 1));
+        stage.Send(InputEvent.PointerUp(new(50, 10), 1), InputEvent.PointerMove(new(50, 40), 0));
+        Assert.Equal(130, content.UiTransform.AnchoredPosition.Y);
+        stage.Send(InputEvent.PointerCancel(0));
+        content.UiTransform.Size = new Vector2(50, 300);
+        content.UiTransform.AnchoredPosition = new Vector2(20, 0);
+        bar.Value = 0.5f;
+        Assert.Equal(new Vector2(20, 100), content.UiTransform.AnchoredPosition);
 
         content.UiTransform.Size = new Vector2(100, 80);
         stage.Frame();
@@ -123,6 +142,10 @@ public sealed class ControlTests
         Assert.Equal((1, false, 0), (dropdown.Value, dropdown.IsOpen, clicksBehind));
         stage.Click(150, 50);
         Assert.Equal(1, clicksBehind);
+
+        stage.Click(50, 160);
+        stage.Send(InputEvent.KeyDown(Key.Escape));
+        Assert.False(dropdown.IsOpen);
     }
 
     [Fact]
@@ -140,6 +163,7 @@ public sealed class ControlTests
             stage.Send(InputEvent.KeyDown(key));
         }
 
+        stage.Send(InputEvent.KeyDown(Key.Enter, isRepeat: true));
         Assert.Equal(["2", "4", "3", "0"], clicked);
     }
 

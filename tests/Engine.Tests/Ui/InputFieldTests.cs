@@ -30,6 +30,7 @@ public sealed class InputFieldTests : IDisposable
     [InlineData("a😀👨‍👩‍👧|Backspace|Backspace|b", "ab")]
     [InlineData("one two|^Backspace|x", "one x")]
     [InlineData("one two|^Left|^Left|Delete|Ö", "Öne two")]
+    [InlineData("小鸡baby|^Backspace|x", "小鸡x")]
     [InlineData("abc|+Left|+Left|x", "ax")]
     [InlineData("abc|Home|+End|Delete", "")]
     [InlineData("abc|^A|^C|End|^V|^V", "abcabcabc")]

@@ -121,6 +121,17 @@ public sealed class CustomButtonTests : IDisposable
     }
 
     [Fact]
+    public void AClickAtItsEdgeCountsThoughTheButtonShrinksAway()
+    {
+        Listen();
+        stage.Press(99, 50);
+        stage.Frame(0.2f);
+        stage.Move(98, 51);
+        stage.Release(98, 51);
+        Assert.Equal("down, up, before, click, after", string.Join(", ", log));
+    }
+
+    [Fact]
     public void LimitsTheAccelerationAndTurnsNavigationOff()
     {
         Assert.Equal((NavigationMode.None, Transition.None), (button.Navigation.Mode, button.Transition));
