@@ -8,10 +8,12 @@ public sealed class GameLoop : IDisposable
 {
     private static GameLoop? s_Main;
 
-    private readonly List<Action>[] m_Steps = [.. Enum.GetValues<LoopPhase>().Select(_ => new List<Action>())];
+    private readonly List<Action?>[] m_Steps = [.. Enum.GetValues<LoopPhase>().Select(_ => new List<Action?>())];
     private readonly LoopContext m_Context = new();
     private readonly SynchronizationContext? m_OuterContext = SynchronizationContext.Current;
     private readonly List<Wait> m_Waits = [];
+    private bool m_IsInFrame;
+    private bool m_IsClosed;
 
     /// <summary>Makes the loop the main one, and lets awaited work of this thread come back to it.</summary>
     public GameLoop()
@@ -47,18 +49,39 @@ public sealed class GameLoop : IDisposable
     /// <summary>Adds a step to a phase of every frame, after those already there.</summary>
     public void Attach(LoopPhase phase, Action step) => m_Steps[(int)phase].Add(step);
 
-    public void Detach(LoopPhase phase, Action step) => m_Steps[(int)phase].Remove(step);
+    public void Detach(LoopPhase phase, Action step)
+    {
+        // The phase may be running: its other steps keep their places until the next frame.
+        int index = m_Steps[(int)phase].IndexOf(step);
+        if (index >= 0)
+        {
+            m_Steps[(int)phase][index] = null;
+        }
+    }
 
     public void RunFrame(float deltaSeconds)
     {
-        Time.Advance(deltaSeconds);
-        foreach (List<Action> phase in m_Steps)
+        ObjectDisposedException.ThrowIf(m_IsClosed, this);
+        if (m_IsInFrame)
         {
-            for (int i = 0; i < phase.Count; i++)
+            throw new InvalidOperationException("A step of a frame can't run another frame.");
+        }
+
+        m_IsInFrame = true;
+        Time.Advance(deltaSeconds);
+        foreach (List<Action?> phase in m_Steps)
+        {
+            phase.RemoveAll(static step => step == null);
+            for (int i = 0; i < phase.Count && !m_IsClosed; i++)
             {
-                LifeCycle.Guard(phase[i], static step => step());
+                if (phase[i] is { } step)
+                {
+                    LifeCycle.Guard(step, static s => s());
+                }
             }
         }
+
+        m_IsInFrame = false;
     }
 
     /// <summary>Runs frames of a sixtieth of a second until the condition holds.</summary>
@@ -78,7 +101,7 @@ public sealed class GameLoop : IDisposable
         }
     }
 
-    /// <summary>Runs a call on the loop's thread, within the current frame or the next. Any thread may post.</summary>
+    /// <summary>Runs a call on the loop's thread, within the current frame or the next. Any thread may post; a closed loop runs nothing any more.</summary>
     public void Post(Action call) => m_Context.Post(static state => ((Action)state!)(), call);
 
     /// <summary>Completes in the next frame.</summary>
@@ -91,52 +114,77 @@ public sealed class GameLoop : IDisposable
     /// <summary>Completes in the first frame in which the condition holds; it is asked once a frame.</summary>
     public Task Until(Func<bool> condition, CancellationToken cancellation = default)
     {
-        var wait = new Wait(condition, cancellation);
+        var wait = new Wait(condition);
+        wait.EndWith(cancellation);
         m_Waits.Add(wait);
         return wait.Task;
     }
 
     public void Dispose()
     {
-        if (s_Main != this)
+        if (m_IsClosed)
         {
             return;
         }
 
-        Closing?.Invoke();
+        m_IsClosed = true;
+        foreach (Action call in Delegate.EnumerateInvocationList(Closing))
+        {
+            LifeCycle.Guard(call, static c => c());
+        }
+
         World.DestroyAll();
+        m_Context.Close();
         s_Main = null;
         SynchronizationContext.SetSynchronizationContext(m_OuterContext);
     }
 
     private void RunWaits()
     {
-        for (int i = 0; i < m_Waits.Count; i++)
+        // What goes on after a wait may wait again, and is then asked in this very frame.
+        int kept = 0;
+        for (int i = 0; i < m_Waits.Count && !m_IsClosed; i++)
         {
-            if (m_Waits[i].TryComplete())
+            Wait wait = m_Waits[i];
+            if (!wait.TryComplete())
             {
-                m_Waits.RemoveAt(i--);
+                m_Waits[kept++] = wait;
             }
         }
+
+        m_Waits.RemoveRange(kept, m_Waits.Count - kept);
     }
 
-    private sealed class Wait(Func<bool> condition, CancellationToken cancellation) : TaskCompletionSource
+    private sealed class Wait(Func<bool> condition) : TaskCompletionSource
     {
+        private CancellationTokenRegistration m_Cancellation;
+
+        public void EndWith(CancellationToken cancellation) =>
+            m_Cancellation = cancellation.UnsafeRegister(static (wait, token) => ((Wait)wait!).TrySetCanceled(token), this);
+
         public bool TryComplete()
         {
-            if (cancellation.IsCancellationRequested)
+            if (Task.IsCompleted)
             {
-                return TrySetCanceled(cancellation);
+                return true;
             }
 
             try
             {
-                return condition() && TrySetResult();
+                if (!condition())
+                {
+                    return false;
+                }
             }
             catch (Exception e)
             {
+                m_Cancellation.Dispose();
                 return TrySetException(e);
             }
+
+            m_Cancellation.Dispose();
+            TrySetResult();
+            return true;
         }
     }
 }

@@ -7,8 +7,16 @@ internal sealed class LoopContext : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Call, object? State)> m_Posted = new();
     private readonly Thread m_Thread = Thread.CurrentThread;
+    private volatile bool m_IsClosed;
 
-    public override void Post(SendOrPostCallback d, object? state) => m_Posted.Enqueue((d, state));
+    public override void Post(SendOrPostCallback d, object? state)
+    {
+        m_Posted.Enqueue((d, state));
+        if (m_IsClosed)
+        {
+            Close();
+        }
+    }
 
     public override void Send(SendOrPostCallback d, object? state)
     {
@@ -18,26 +26,9 @@ internal sealed class LoopContext : SynchronizationContext
             return;
         }
 
-        using var done = new ManualResetEventSlim();
-        Exception? fault = null;
-        Post(_ =>
-        {
-            try
-            {
-                d(state);
-            }
-            catch (Exception e)
-            {
-                fault = e;
-            }
-
-            done.Set();
-        }, null);
-        done.Wait();
-        if (fault != null)
-        {
-            throw new AggregateException(fault);
-        }
+        var call = new SentCall(d, state);
+        Post(static sent => ((SentCall)sent!).Run(), call);
+        call.Task.GetAwaiter().GetResult();
     }
 
     public override SynchronizationContext CreateCopy() => this;
@@ -48,6 +39,32 @@ internal sealed class LoopContext : SynchronizationContext
         for (int budget = Math.Max(1000, m_Posted.Count); budget > 0 && m_Posted.TryDequeue(out (SendOrPostCallback Call, object? State) next); budget--)
         {
             LifeCycle.Guard(next, static n => n.Call(n.State));
+        }
+    }
+
+    /// <summary>Drops what was posted, now and later: it was meant for a world that is gone. Nobody is left waiting for it.</summary>
+    public void Close()
+    {
+        m_IsClosed = true;
+        while (m_Posted.TryDequeue(out (SendOrPostCallback Call, object? State) dropped))
+        {
+            (dropped.State as SentCall)?.TrySetException(new ObjectDisposedException(nameof(GameLoop)));
+        }
+    }
+
+    private sealed class SentCall(SendOrPostCallback call, object? state) : TaskCompletionSource
+    {
+        public void Run()
+        {
+            try
+            {
+                call(state);
+                TrySetResult();
+            }
+            catch (Exception e)
+            {
+                TrySetException(e);
+            }
         }
     }
 }

@@ -5,12 +5,16 @@ public sealed class Routine
 {
     private readonly CancellationTokenSource m_Stop = new();
 
-    public Routine(Func<CancellationToken, Task> body) => Run(body).Forget();
+    internal Routine()
+    {
+    }
 
     public bool IsDone { get; private set; }
 
     /// <summary>What the routine waits for is given up; what it holds is released by its own clean-up.</summary>
     public void Stop() => m_Stop.Cancel();
+
+    internal void Start(Func<CancellationToken, Task> body) => Run(body).Forget();
 
     private async Task Run(Func<CancellationToken, Task> body)
     {

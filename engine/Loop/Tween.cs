@@ -33,7 +33,7 @@ public sealed class Tween
         }
 
         IsActive = false;
-        if (complete)
+        if (complete && m_Target is not { IsDestroyed: true })
         {
             Finish();
         }

@@ -7,6 +7,7 @@ namespace Engine;
 public abstract class Component : EngineObject
 {
     private bool m_Enabled = true;
+    private bool m_IsInCreation;
     private List<Routine>? m_Routines;
 
     public SceneObject Owner { get; internal set; } = null!;
@@ -54,17 +55,25 @@ public abstract class Component : EngineObject
     /// <summary>Between its enable and disable steps.</summary>
     internal bool IsRunning { get; private set; }
 
-    internal bool IsStarted { get; private set; }
+    /// <summary>How often it was enabled: tells what belongs to an earlier run.</summary>
+    internal int RunCount { get; private set; }
+
+    /// <summary>Whether its start step has run, or there is none.</summary>
+    internal bool IsStarted { get; set; }
 
     public T? GetComponent<T>() where T : class => Owner.GetComponent<T>();
 
     /// <summary>Starts an asynchronous routine that ends with this component, and when its object is hidden.</summary>
     public Routine StartRoutine(Func<CancellationToken, Task> body)
     {
+        ObjectDisposedException.ThrowIf(IsDestroyed, this);
         m_Routines ??= [];
-        m_Routines.RemoveAll(r => r.IsDone);
-        var routine = new Routine(body);
+        m_Routines.RemoveAll(static r => r.IsDone);
+        var routine = new Routine();
+
+        // Its first part may hide this very object.
         m_Routines.Add(routine);
+        routine.Start(body);
         return routine;
     }
 
@@ -99,15 +108,18 @@ public abstract class Component : EngineObject
         if (!IsCreated && Owner.ActiveInHierarchy && !IsDestroyed)
         {
             IsCreated = true;
+            m_IsInCreation = true;
             LifeCycle.Guard(this, static c => c.OnCreate());
+            m_IsInCreation = false;
         }
     }
 
     internal void TryEnable()
     {
-        if (!IsRunning && IsCreated && IsActiveAndEnabled)
+        if (!IsRunning && IsCreated && !m_IsInCreation && IsActiveAndEnabled)
         {
             IsRunning = true;
+            RunCount++;
             World.Steps.Add(this);
             LifeCycle.Guard(this, static c => c.OnEnable());
         }
@@ -118,19 +130,19 @@ public abstract class Component : EngineObject
         if (IsRunning)
         {
             IsRunning = false;
-            World.Steps.Remove(this);
             LifeCycle.Guard(this, static c => c.OnDisable());
         }
     }
 
     internal void StopRoutines()
     {
-        foreach (Routine routine in m_Routines ?? [])
-        {
-            routine.Stop();
-        }
-
+        // What cleans up after a routine may start another one.
+        List<Routine>? routines = m_Routines;
         m_Routines = null;
+        foreach (Routine routine in routines ?? [])
+        {
+            LifeCycle.Guard(routine, static r => r.Stop());
+        }
     }
 
     internal void RunStart()

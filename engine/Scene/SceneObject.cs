@@ -7,6 +7,7 @@ namespace Engine;
 public sealed class SceneObject : EngineObject
 {
     private readonly List<Component> m_Components = [];
+    private bool m_IsGoing;
 
     /// <summary>Makes an active object at the top of the main loop's world.</summary>
     public SceneObject(string name, params ReadOnlySpan<Type> components)
@@ -47,7 +48,7 @@ public sealed class SceneObject : EngineObject
 
     public void SetActive(bool active)
     {
-        if (ActiveSelf != active && !IsDestroyed)
+        if (ActiveSelf != active && !m_IsGoing)
         {
             ActiveSelf = active;
             World.RefreshActive(this);
@@ -88,7 +89,7 @@ public sealed class SceneObject : EngineObject
 
     public bool TryGetComponent<T>([NotNullWhen(true)] out T? component) where T : class => (component = GetComponent<T>()) != null;
 
-    public IEnumerable<T> GetComponents<T>() where T : class => m_Components.OfType<T>();
+    public IEnumerable<T> GetComponents<T>() where T : class => [.. m_Components.OfType<T>()];
 
     /// <summary>The nearest one, on this object or on one above it.</summary>
     public T? GetComponentInParent<T>() where T : class
@@ -105,11 +106,10 @@ public sealed class SceneObject : EngineObject
     }
 
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class =>
-        GetComponentsInChildren<T>(includeInactive).FirstOrDefault();
+        InChildren<T>(includeInactive).FirstOrDefault();
 
-    /// <summary>Those of this object and of all below it, from the top down.</summary>
-    public IEnumerable<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class =>
-        SelfAndDescendants().Where(o => includeInactive || o.ActiveInHierarchy).SelectMany(o => o.GetComponents<T>());
+    /// <summary>Those of this object and of all below it, from the top down, as they are now: the caller may destroy them on the way.</summary>
+    public IEnumerable<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class => [.. InChildren<T>(includeInactive)];
 
     /// <summary>A copy of this object and all below it. References among them point into the copy; others stay as they are.</summary>
     public SceneObject Clone(Transform? parent = null) => SceneCloner.Clone(this, parent);
@@ -118,26 +118,13 @@ public sealed class SceneObject : EngineObject
 
     public void DestroyNow()
     {
-        if (IsDestroyed)
+        if (!m_IsGoing)
         {
-            return;
+            m_IsGoing = true;
+            ActiveSelf = false;
+            World.RefreshActive(this);
+            DestroyAll();
         }
-
-        SceneObject[] all = [.. SelfAndDescendants()];
-        ActiveSelf = false;
-        World.RefreshActive(this);
-        foreach (SceneObject obj in all)
-        {
-            foreach (Component component in obj.m_Components.ToArray())
-            {
-                component.DestroyNow();
-            }
-
-            obj.Release(notify: true);
-        }
-
-        Transform.Detach();
-        World.RemoveRoot(this);
     }
 
     internal IEnumerable<SceneObject> SelfAndDescendants()
@@ -152,14 +139,7 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    internal void Remove(Component component)
-    {
-        // The transform stays to the end: what is being destroyed may still ask where it was.
-        if (component != Transform)
-        {
-            m_Components.Remove(component);
-        }
-    }
+    internal void Remove(Component component) => m_Components.Remove(component);
 
     /// <summary>Puts a component on the object, its companions first, without running any step.</summary>
     internal Component Attach(Type type)
@@ -204,5 +184,30 @@ public sealed class SceneObject : EngineObject
         }
 
         return component;
+    }
+
+    private IEnumerable<T> InChildren<T>(bool includeInactive) where T : class =>
+        SelfAndDescendants().Where(o => includeInactive || o.ActiveInHierarchy).SelectMany(o => o.m_Components.OfType<T>());
+
+    // Destruction steps may add components and children, take some away, and destroy what is already going.
+    private void DestroyAll()
+    {
+        m_IsGoing = true;
+        while (m_Components.Count > 1)
+        {
+            m_Components[1].DestroyNow();
+        }
+
+        Release(notify: true);
+        Transform.DestroyNow();
+        foreach (Transform child in Transform.TakeChildren())
+        {
+            if (child.Parent == Transform && !child.Owner.m_IsGoing)
+            {
+                child.Owner.DestroyAll();
+            }
+        }
+
+        Transform.Leave();
     }
 }

@@ -8,7 +8,7 @@ internal sealed class StepLists
 {
     private static readonly ConcurrentDictionary<Type, StepKinds> s_Kinds = new();
 
-    private readonly List<Component> m_Starts = [];
+    private readonly Queue<Entry> m_Starts = new();
     private readonly OrderedSteps m_Frame = new();
     private readonly OrderedSteps m_LateFrame = new();
 
@@ -17,49 +17,39 @@ internal sealed class StepLists
     public void Add(Component component)
     {
         StepKinds kinds = s_Kinds.GetOrAdd(component.GetType(), FindKinds);
-        if (kinds.Start && !component.IsStarted)
+        var entry = new Entry(component);
+        if (!component.IsStarted)
         {
-            m_Starts.Add(component);
+            if (kinds.Start)
+            {
+                m_Starts.Enqueue(entry);
+            }
+            else
+            {
+                component.IsStarted = true;
+            }
         }
 
         if (kinds.Frame)
         {
-            m_Frame.Add(component, kinds.Order);
+            m_Frame.Add(entry, kinds.Order);
         }
 
         if (kinds.LateFrame)
         {
-            m_LateFrame.Add(component, kinds.Order);
-        }
-    }
-
-    public void Remove(Component component)
-    {
-        StepKinds kinds = s_Kinds.GetOrAdd(component.GetType(), FindKinds);
-        if (kinds.Start)
-        {
-            m_Starts.Remove(component);
-        }
-
-        if (kinds.Frame)
-        {
-            m_Frame.Remove(component);
-        }
-
-        if (kinds.LateFrame)
-        {
-            m_LateFrame.Remove(component);
+            m_LateFrame.Add(entry, kinds.Order);
         }
     }
 
     /// <summary>Includes those that a start step enables.</summary>
     public void RunStarts()
     {
-        while (m_Starts.Count > 0)
+        while (m_Starts.TryDequeue(out Entry next))
         {
-            Component component = m_Starts[0];
-            m_Starts.RemoveAt(0);
-            component.RunStart();
+            if (next.IsCurrent)
+            {
+                next.Component.RunStart();
+            }
         }
     }
 
@@ -75,59 +65,69 @@ internal sealed class StepLists
     private static bool IsOverridden(Type type, string step) =>
         type.GetMethod(step, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component);
 
-    /// <summary>A list that may change while it runs: newcomers wait for the next frame.</summary>
+    /// <summary>Stays in its list when its component is disabled and is dropped on the way, so that hiding thousands is cheap.</summary>
+    private readonly record struct Entry(Component Component)
+    {
+        private readonly int m_Run = Component.RunCount;
+
+        public bool IsCurrent => Component.IsRunning && Component.RunCount == m_Run;
+    }
+
+    /// <summary>Newcomers have their first step in the next run, and not before they have started.</summary>
     private sealed class OrderedSteps
     {
-        private readonly List<(Component? Component, int Order)> m_Steps = [];
-        private readonly List<(Component Component, int Order)> m_Newcomers = [];
-        private bool m_HasGaps;
+        private readonly SortedList<int, List<Entry>> m_ByOrder = [];
+        private readonly List<(Entry Entry, int Order)> m_Newcomers = [];
 
-        public void Add(Component component, int order) => m_Newcomers.Add((component, order));
-
-        public void Remove(Component component)
-        {
-            int newcomer = m_Newcomers.FindIndex(s => s.Component == component);
-            if (newcomer >= 0)
-            {
-                m_Newcomers.RemoveAt(newcomer);
-                return;
-            }
-
-            int index = m_Steps.FindIndex(s => s.Component == component);
-            if (index >= 0)
-            {
-                m_Steps[index] = (null, m_Steps[index].Order);
-                m_HasGaps = true;
-            }
-        }
+        public void Add(Entry entry, int order) => m_Newcomers.Add((entry, order));
 
         public void Run(Action<Component> step)
         {
-            if (m_HasGaps)
+            TakeNewcomers();
+            for (int group = 0; group < m_ByOrder.Count; group++)
             {
-                m_Steps.RemoveAll(s => s.Component == null);
-                m_HasGaps = false;
-            }
-
-            foreach ((Component component, int order) in m_Newcomers)
-            {
-                int index = m_Steps.Count;
-                while (index > 0 && m_Steps[index - 1].Order > order)
+                List<Entry> entries = m_ByOrder.Values[group];
+                int kept = 0;
+                for (int i = 0; i < entries.Count; i++)
                 {
-                    index--;
+                    Entry entry = entries[i];
+                    if (entry.IsCurrent)
+                    {
+                        entries[kept++] = entry;
+                        LifeCycle.Guard(entry.Component, step);
+                    }
                 }
 
-                m_Steps.Insert(index, (component, order));
+                entries.RemoveRange(kept, entries.Count - kept);
+            }
+        }
+
+        private void TakeNewcomers()
+        {
+            int waiting = 0;
+            for (int i = 0; i < m_Newcomers.Count; i++)
+            {
+                (Entry entry, int order) = m_Newcomers[i];
+                if (!entry.IsCurrent)
+                {
+                    continue;
+                }
+
+                if (!entry.Component.IsStarted)
+                {
+                    m_Newcomers[waiting++] = m_Newcomers[i];
+                    continue;
+                }
+
+                if (!m_ByOrder.TryGetValue(order, out List<Entry>? entries))
+                {
+                    m_ByOrder.Add(order, entries = []);
+                }
+
+                entries.Add(entry);
             }
 
-            m_Newcomers.Clear();
-            for (int i = 0; i < m_Steps.Count; i++)
-            {
-                if (m_Steps[i].Component is { } component)
-                {
-                    LifeCycle.Guard(component, step);
-                }
-            }
+            m_Newcomers.RemoveRange(waiting, m_Newcomers.Count - waiting);
         }
     }
 }

@@ -109,6 +109,8 @@ public class Transform : Component
 
     public void SetParent(Transform? parent, bool keepWorldPlacement = true)
     {
+        ThrowIfGone();
+        parent?.ThrowIfGone();
         if (parent == Parent)
         {
             return;
@@ -122,12 +124,12 @@ public class Transform : Component
             }
         }
 
-        Matrix4x4 before = keepWorldPlacement ? LocalToWorld : default;
-        Detach();
+        Matrix4x4 place = keepWorldPlacement ? LocalToWorld : default;
+        Quaternion rotation = keepWorldPlacement ? Rotation : default;
+        Leave();
         Parent = parent;
         if (parent != null)
         {
-            World.RemoveRoot(Owner);
             parent.m_Children.Add(this);
         }
         else
@@ -135,11 +137,9 @@ public class Transform : Component
             World.AddRoot(Owner);
         }
 
-        if (keepWorldPlacement && Matrix4x4.Decompose(before * (parent?.WorldToLocal ?? Matrix4x4.Identity), out Vector3 scale, out Quaternion rotation, out Vector3 position))
+        if (keepWorldPlacement)
         {
-            m_LocalScale = scale;
-            m_LocalRotation = rotation;
-            LocalPosition = position;
+            PlaceInWorld(place, rotation);
         }
 
         MarkChanged();
@@ -163,8 +163,12 @@ public class Transform : Component
         return found;
     }
 
+    public override void Destroy() => throw new InvalidOperationException($"{Owner.Name} can't be without a place: destroy the object.");
+
+    /// <summary>Puts this in the place of the transform that the object had.</summary>
     internal void TakeOver(Transform old)
     {
+        Vector3 position = old.LocalPosition;
         m_LocalPosition = old.m_LocalPosition;
         m_LocalRotation = old.m_LocalRotation;
         m_LocalScale = old.m_LocalScale;
@@ -181,19 +185,40 @@ public class Transform : Component
         }
 
         old.m_Children.Clear();
+        old.Parent = null;
         old.Release(notify: false);
+        if (position != Vector3.Zero)
+        {
+            LocalPosition = position;
+        }
+
         m_IsStale = false;
         MarkChanged();
     }
 
-    internal void Detach()
+    /// <summary>Takes the object out of its parent's list, or out of the world's. What is destroyed still knows its parent.</summary>
+    internal void Leave()
     {
-        Parent?.m_Children.Remove(this);
-        Parent = null;
+        if (Parent == null)
+        {
+            World.RemoveRoot(Owner);
+        }
+        else
+        {
+            World.RemoveQuickly(Parent.m_Children, this);
+        }
+    }
+
+    /// <summary>Lets go of all children at once; they still know where they were.</summary>
+    internal Transform[] TakeChildren()
+    {
+        Transform[] children = [.. m_Children];
+        m_Children.Clear();
+        return children;
     }
 
     /// <summary>To be called after a change of anything that decides where this object or those below it are.</summary>
-    protected void MarkChanged()
+    protected internal void MarkChanged()
     {
         MarkStale();
         World.OnTransformChanged(this);
@@ -201,6 +226,43 @@ public class Transform : Component
 
     protected virtual void OnParentChanged()
     {
+    }
+
+    private void ThrowIfGone()
+    {
+        if (IsDestroyed)
+        {
+            throw new ObjectDisposedException(Name, Owner.IsDestroyed ? "The object is destroyed." : "The object has another transform now: ask it for that.");
+        }
+    }
+
+    private void PlaceInWorld(Matrix4x4 place, Quaternion rotation)
+    {
+        if (Parent != null)
+        {
+            // Below a parent without any size nothing can have a place of its own.
+            if (!Matrix4x4.Invert(Parent.LocalToWorld, out Matrix4x4 toParent))
+            {
+                return;
+            }
+
+            place *= toParent;
+            rotation = Quaternion.Inverse(Parent.Rotation) * rotation;
+        }
+
+        // A matrix has many readings: the one that keeps the rotation leaves mirrored objects as they were.
+        Matrix4x4 turned = place * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(rotation));
+        var scale = new Vector3(turned.M11, turned.M22, turned.M33);
+        var rest = new Vector3(turned.M12, turned.M13, turned.M21);
+        if (rest.Length() + new Vector3(turned.M23, turned.M31, turned.M32).Length() > 1e-4f * scale.Length() &&
+            Matrix4x4.Decompose(place, out Vector3 otherScale, out Quaternion otherRotation, out _))
+        {
+            (scale, rotation) = (otherScale, otherRotation);
+        }
+
+        m_LocalScale = scale;
+        m_LocalRotation = rotation;
+        LocalPosition = place.Translation;
     }
 
     private void MarkStale()

@@ -8,7 +8,7 @@ public sealed class World
 
     internal World(GameLoop loop) => Loop = loop;
 
-    /// <summary>Raised when an object's place, or that of something above it, may have changed.</summary>
+    /// <summary>Raised when an object's place, or that of something above it, may have changed, and when it is shown or hidden.</summary>
     public event Action<Transform>? TransformChanged;
 
     public GameLoop Loop { get; }
@@ -19,7 +19,7 @@ public sealed class World
     internal StepLists Steps { get; } = new();
 
     public IEnumerable<T> FindAll<T>(bool includeInactive = false) where T : class =>
-        m_Roots.ToArray().SelectMany(root => root.GetComponentsInChildren<T>(includeInactive));
+        [.. m_Roots.SelectMany(root => root.GetComponentsInChildren<T>(includeInactive))];
 
     /// <summary>Finds an object by the names on the way to it, joined by "/".</summary>
     public SceneObject? Find(string path)
@@ -77,9 +77,13 @@ public sealed class World
 
     internal void DestroyAll()
     {
-        while (m_Roots.Count > 0)
+        // Destruction steps may make new objects. Those go too, but not for ever: some would always come back.
+        for (int pass = 0; pass < 10 && m_Roots.Count > 0; pass++)
         {
-            m_Roots[^1].DestroyNow();
+            foreach (SceneObject root in m_Roots.AsEnumerable().Reverse().ToArray())
+            {
+                root.DestroyNow();
+            }
         }
     }
 
@@ -87,7 +91,20 @@ public sealed class World
 
     internal void AddRoot(SceneObject obj) => m_Roots.Add(obj);
 
-    internal void RemoveRoot(SceneObject obj) => m_Roots.Remove(obj);
+    internal void RemoveRoot(SceneObject obj) => RemoveQuickly(m_Roots, obj);
+
+    /// <summary>Finds the first and the last item of a long list at once: mostly, one of them goes.</summary>
+    internal static void RemoveQuickly<T>(List<T> list, T item) where T : class
+    {
+        if (list.Count > 0 && list[^1] == item)
+        {
+            list.RemoveAt(list.Count - 1);
+        }
+        else
+        {
+            list.Remove(item);
+        }
+    }
 
     internal int IndexOfRoot(SceneObject obj) => m_Roots.IndexOf(obj);
 
@@ -107,6 +124,7 @@ public sealed class World
             SetActive(obj, active, changed);
             RunActiveSteps(changed, active);
             ListPool<SceneObject>.Return(changed);
+            OnTransformChanged(obj.Transform);
         }
     }
 
@@ -149,10 +167,12 @@ public sealed class World
         {
             foreach (SceneObject obj in changed)
             {
-                for (int i = 0; i < obj.Components.Count; i++)
+                // A step may have shown it again.
+                for (int i = 0; i < obj.Components.Count && !obj.ActiveInHierarchy; i++)
                 {
-                    obj.Components[i].TryDisable();
-                    obj.Components[i].StopRoutines();
+                    Component component = obj.Components[i];
+                    component.TryDisable();
+                    component.StopRoutines();
                 }
             }
 

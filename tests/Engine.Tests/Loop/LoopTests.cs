@@ -56,11 +56,109 @@ public sealed class LoopTests : IDisposable
         });
         m_Loop.RunFrame(0.1f);
         component.Owner.SetActive(false);
-        m_Loop.RunFrame(0.1f);
-        EngineConsole.Written -= Listen;
-
         Assert.True(cleaned);
+        EngineConsole.Written -= Listen;
         Assert.Equal(["InvalidOperationException: broken"], log);
+    }
+
+    [Fact]
+    public void A_routine_that_hides_its_own_object_is_stopped()
+    {
+        var obj = new SceneObject("A", typeof(Scene.Recorder));
+        bool isStopped = false;
+        Routine routine = obj.GetComponent<Scene.Recorder>()!.StartRoutine(async stop =>
+        {
+            obj.SetActive(false);
+            isStopped = stop.IsCancellationRequested;
+            await m_Loop.NextFrame(stop);
+            isStopped = false;
+        });
+        m_Loop.RunFrame(0.1f);
+        Assert.True(isStopped);
+        Assert.True(routine.IsDone);
+
+        obj.DestroyNow();
+        Assert.Throws<ObjectDisposedException>(() => obj.Transform.StartRoutine(_ => Task.CompletedTask));
+    }
+
+    [Fact]
+    public void Steps_may_detach_themselves_and_others_while_their_phase_runs()
+    {
+        var seen = new List<string>();
+        void Other() => seen.Add("other");
+        void Gone() => seen.Add("gone");
+        void Once()
+        {
+            seen.Add("once");
+            m_Loop.Detach(LoopPhase.Frame, Once);
+            m_Loop.Detach(LoopPhase.Frame, Gone);
+            Assert.Throws<InvalidOperationException>(() => m_Loop.RunFrame(0.1f));
+        }
+
+        m_Loop.Attach(LoopPhase.Frame, Once);
+        m_Loop.Attach(LoopPhase.Frame, Gone);
+        m_Loop.Attach(LoopPhase.Frame, Other);
+        m_Loop.RunFrame(0.1f);
+        m_Loop.RunFrame(0.1f);
+        Assert.Equal(["once", "other", "other"], seen);
+    }
+
+    [Fact]
+    public void A_closed_loop_cleans_up_runs_nothing_more_and_lets_nobody_wait()
+    {
+        var context = SynchronizationContext.Current!;
+        var seen = new List<string>();
+        new SceneObject("A", typeof(Scene.Recorder)).GetComponent<Scene.Recorder>()!.StartRoutine(async stop =>
+        {
+            try
+            {
+                await m_Loop.Until(() => false, stop);
+            }
+            finally
+            {
+                seen.Add("cleaned");
+            }
+        });
+        Task sending = Task.Run(() => context.Send(_ => seen.Add("sent"), null));
+        m_Loop.Closing += () => throw new InvalidOperationException("A faulty listener");
+        m_Loop.Attach(LoopPhase.Frame, m_Loop.Dispose);
+        m_Loop.Attach(LoopPhase.Frame, () => seen.Add("after"));
+
+        // The frame ends where the loop does.
+        m_Loop.RunFrame(0.1f);
+        m_Loop.Post(() => seen.Add("posted"));
+
+        Assert.Throws<ObjectDisposedException>(() => sending.GetAwaiter().GetResult());
+        Assert.Equal(["cleaned"], seen);
+        Assert.NotSame(context, SynchronizationContext.Current);
+        Assert.Throws<ObjectDisposedException>(() => m_Loop.RunFrame(0.1f));
+        using var next = new GameLoop();
+        Assert.Same(next, GameLoop.Main);
+    }
+
+    [Fact]
+    public void A_steady_frame_allocates_nothing()
+    {
+        for (int i = 0; i < 100; i++)
+        {
+            new SceneObject($"{i}", typeof(Mover)).Transform.LocalPosition = Vector3.One;
+        }
+
+        m_Loop.Tweens.Float(0, 1, 1000, _ => { });
+        Task wait = m_Loop.Until(() => false);
+        for (int i = 0; i < 100; i++)
+        {
+            m_Loop.RunFrame(0.01f);
+        }
+
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++)
+        {
+            m_Loop.RunFrame(0.01f);
+        }
+
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.False(wait.IsCompleted);
     }
 
     [Fact]
@@ -80,5 +178,27 @@ public sealed class LoopTests : IDisposable
         third.Kill(complete: true);
         Assert.Equal(new Vector3(4), target.LocalScale);
         Assert.False(third.IsActive);
+    }
+
+    [Fact]
+    public void A_tween_of_a_destroyed_object_ends_without_touching_it()
+    {
+        var obj = new SceneObject("A");
+        Tween tween = m_Loop.Tweens.Scale(obj.Transform, new Vector3(2), 1, Ease.Linear);
+        Tween killed = m_Loop.Tweens.Scale(obj.Transform, new Vector3(2), 1, Ease.Linear);
+        int completed = 0;
+        tween.Completed += () => completed++;
+        killed.Completed += () => completed++;
+        obj.DestroyNow();
+        killed.Kill(complete: true);
+        m_Loop.RunFrame(2);
+        Assert.Equal((false, 0, Vector3.One), (tween.IsActive, completed, obj.Transform.LocalScale));
+    }
+
+    private sealed class Mover : Component
+    {
+        protected override void OnFrame() => Transform.LocalPosition += Vector3.UnitX;
+
+        protected override void OnLateFrame() => _ = Transform.LocalToWorld;
     }
 }

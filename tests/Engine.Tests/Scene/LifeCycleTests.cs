@@ -22,7 +22,7 @@ public sealed class LifeCycleTests : IDisposable
 
     private readonly GameLoop m_Loop = new();
 
-    public LifeCycleTests() => Recorder.Steps.Clear();
+    public LifeCycleTests() => Recorder.Reset();
 
     public void Dispose() => m_Loop.Dispose();
 
@@ -104,8 +104,7 @@ public sealed class LifeCycleTests : IDisposable
 
     private static void Expect(string steps)
     {
-        Assert.Equal(steps, string.Join(", ", Recorder.Steps));
-        Recorder.Steps.Clear();
+        Assert.Equal(steps, Recorder.Take());
     }
 
     private sealed class Faulty : Component
@@ -114,34 +113,4 @@ public sealed class LifeCycleTests : IDisposable
 
         protected override void OnFrame() => throw new InvalidOperationException("frame");
     }
-}
-
-public sealed class Recorder : Component
-{
-    public static readonly List<string> Steps = [];
-
-    [Stored("m_Label")]
-    public string Label = "";
-
-    [Stored("m_Friend")]
-    public Recorder? Friend;
-
-    [Stored("m_Outside")]
-    public SceneObject? Outside;
-
-    protected override void OnCreate() => Write("create");
-
-    protected override void OnEnable() => Write("enable");
-
-    protected override void OnStart() => Write("start");
-
-    protected override void OnFrame() => Write("frame");
-
-    protected override void OnLateFrame() => Write("late");
-
-    protected override void OnDisable() => Write("disable");
-
-    protected override void OnDestroy() => Write("destroy");
-
-    private void Write(string step) => Steps.Add($"{Label} {step}");
 }

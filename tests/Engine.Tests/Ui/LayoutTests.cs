@@ -53,6 +53,25 @@ public sealed class LayoutTests
     }
 
     [Fact]
+    public void ARowClosesUpWhenAnEmptyChildIsHiddenOrDestroyed()
+    {
+        using var stage = new UiStage();
+        HorizontalLayoutGroup row = stage.Add<HorizontalLayoutGroup>("row", new Rect(0, 0, 100, 20));
+        (row.ControlsWidth, row.ExpandsWidth) = (false, false);
+        UiTransform[] spaces = [.. Enumerable.Range(0, 3).Select(i => stage.Add<UiTransform>($"{i}", new Rect(0, 0, 10, 20), row))];
+        stage.Frame();
+        Assert.Equal(20, spaces[2].OffsetMin.X);
+
+        spaces[0].Owner.SetActive(false);
+        stage.Frame();
+        Assert.Equal(10, spaces[2].OffsetMin.X);
+
+        spaces[1].Owner.DestroyNow();
+        stage.Frame();
+        Assert.Equal(0, spaces[2].OffsetMin.X);
+    }
+
+    [Fact]
     public void ALongTextGivesWayToItsNeighbour()
     {
         using var stage = new UiStage();
