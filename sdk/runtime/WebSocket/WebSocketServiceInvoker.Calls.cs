@@ -227,10 +227,7 @@ public partial class WebSocketServiceInvoker
             }
         }
 
-        foreach (var request in expired ?? [])
-        {
-            Answer(request, TimeoutResponse);
-        }
+        expired?.ForEach(request => Answer(request, TimeoutResponse));
     }
 
     /// <summary>One caller whose callback throws must not cost the others their answers.</summary>

@@ -1,0 +1,130 @@
+using System.Net.WebSockets;
+using System.Text;
+using BenchmarkDotNet.Attributes;
+using BenchmarkDotNet.Configs;
+using DevServer;
+using Tavu;
+using Tavu.Scheme;
+
+namespace Benchmarks.Runtime;
+
+/// <summary>Calls over loopback, against a bare socket that exchanges the same bytes with the same server.</summary>
+[MemoryDiagnoser]
+[GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory, BenchmarkLogicalGroupRule.ByParams)]
+[CategoriesColumn]
+public class CallBenchmarks
+{
+    private const int Calls = 10_000;
+
+    private static readonly GetBotArgs Args = new() { BotId = 7 };
+
+    private readonly WebSocketServiceInvoker invoker = new();
+    private readonly ClientWebSocket socket = new();
+    private readonly byte[] buffer = new byte[4096];
+    private LocalServer server = null!;
+
+    [Params(1, 64)]
+    public int InFlight { get; set; }
+
+    [GlobalSetup]
+    public async Task Connect()
+    {
+        server = await CannedGateway.Start();
+        var address = server.Address.Replace("http", "ws") + "/canned";
+        await socket.ConnectAsync(new Uri(address), default);
+        invoker.Attach(address, "token");
+        while (invoker.State != ConnState.Opened)
+        {
+            invoker.Update(0);
+        }
+    }
+
+    [GlobalCleanup]
+    public async Task Disconnect()
+    {
+        invoker.Close();
+        socket.Dispose();
+        await server.DisposeAsync();
+    }
+
+    [Benchmark(Baseline = true, OperationsPerInvoke = Calls)]
+    [BenchmarkCategory("JSON")]
+    public Task JsonEcho() => Echo(
+        Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(
+            new WebSocketServiceInvoker.WsPacket<GetBotArgs> { Path = CannedGateway.Route, RequestID = 1000, Data = Args })),
+        WebSocketMessageType.Text);
+
+    [Benchmark(OperationsPerInvoke = Calls)]
+    [BenchmarkCategory("JSON")]
+    public void JsonCalls() => Call(Protocol.Json);
+
+    [Benchmark(Baseline = true, OperationsPerInvoke = Calls)]
+    [BenchmarkCategory("protobuf")]
+    public Task ProtobufEcho() => Echo(
+        WirePacketSerializer.SerializeToBytes(
+            new WirePacket { Path = CannedGateway.Route, RequestID = 1000, Data = MessageCodec.Encode(Args) }),
+        WebSocketMessageType.Binary);
+
+    [Benchmark(OperationsPerInvoke = Calls)]
+    [BenchmarkCategory("protobuf")]
+    public void ProtobufCalls() => Call(Protocol.Protobuf);
+
+    private async Task Echo(byte[] request, WebSocketMessageType type)
+    {
+        for (var i = 0; i < InFlight; i++)
+        {
+            await socket.SendAsync(request.AsMemory(), type, true, default);
+        }
+
+        for (var received = 1; received <= Calls; received++)
+        {
+            await socket.ReceiveAsync(buffer.AsMemory(), default);
+            if (received <= Calls - InFlight)
+            {
+                await socket.SendAsync(request.AsMemory(), type, true, default);
+            }
+        }
+    }
+
+    private void Call(Protocol protocol)
+    {
+        invoker.Protocol = protocol;
+        var made = 0;
+        var answered = 0;
+        for (var i = 0; i < InFlight; i++)
+        {
+            Next();
+        }
+
+        while (answered < Calls)
+        {
+            var before = answered;
+            invoker.Update(0);
+            if (answered == before)
+            {
+                // A frame loop sleeps here; one that only spins takes the processor from the socket.
+                Thread.Yield();
+            }
+        }
+
+        void Next()
+        {
+            made++;
+            invoker.CallAsync<GetBotReply>(CannedGateway.Route, Args, Answered, null);
+        }
+
+        void Answered(Response<GetBotReply> response)
+        {
+            if (response.Data!.Bot!.BotId != 7)
+            {
+                throw new InvalidOperationException("wrong reply");
+            }
+
+            answered++;
+            if (made < Calls)
+            {
+                Next();
+            }
+        }
+    }
+}
