@@ -1,5 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
 using Engine.Graphics;
 using Engine.Ui;
 
@@ -24,7 +22,7 @@ public static class Resources
     /// <summary>Looks there before the folders known so far.</summary>
     public static void AddFolder(string path)
     {
-        s_Folders.Insert(0, Path.GetFullPath(path));
+        s_Folders.Insert(0, Path.TrimEndingDirectorySeparator(Path.GetFullPath(path)));
         s_Loaded.Clear();
     }
 
@@ -38,9 +36,11 @@ public static class Resources
     /// <summary>Each asset is loaded once; null when there is none of that name.</summary>
     public static T? Load<T>(string name) where T : EngineObject => (T?)Load(typeof(T), name);
 
-    /// <summary>The path of a packaged file, or null.</summary>
-    public static string? FindFile(string relativePath) =>
-        s_Folders.Select(folder => Path.Combine(folder, relativePath)).FirstOrDefault(File.Exists);
+    /// <summary>The path of a packaged file, or null. A name that leads out of the folders finds nothing.</summary>
+    public static string? FindFile(string relativePath) => s_Folders
+        .Where(folder => Path.GetFullPath(relativePath, folder).StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal))
+        .Select(folder => Path.Combine(folder, relativePath))
+        .FirstOrDefault(File.Exists);
 
     internal static EngineObject? Load(Type type, string name)
     {
@@ -65,16 +65,7 @@ public static class Resources
     private static EngineObject ReadConfiguration(Type type, string file)
     {
         var asset = (EngineObject)Activator.CreateInstance(type, nonPublic: true)!;
-        var reader = new StoredReader(file, (_, _) => null);
-        try
-        {
-            reader.Fill(asset, JsonNode.Parse(File.ReadAllText(file))!.AsObject());
-        }
-        catch (JsonException e)
-        {
-            throw new FormatException($"{file}: {e.Message}", e);
-        }
-
+        new StoredReader(file, (_, _) => null).Fill(asset, StoredReader.Parse(File.ReadAllText(file), file));
         return asset;
     }
 }

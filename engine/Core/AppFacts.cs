@@ -1,4 +1,6 @@
 using System.Numerics;
+using System.Text;
+using Engine.Assets;
 
 namespace Engine;
 
@@ -38,12 +40,14 @@ public static class AppFacts
             if (s_DeviceId == null)
             {
                 string file = Path.Combine(DataFolder, "device-id");
-                if (!File.Exists(file))
+                string id = File.Exists(file) ? File.ReadAllText(file).Trim() : "";
+                if (id.Length == 0)
                 {
-                    File.WriteAllText(file, Guid.NewGuid().ToString("N"));
+                    id = Guid.NewGuid().ToString("N");
+                    WholeFile.Write(file, Encoding.UTF8.GetBytes(id));
                 }
 
-                s_DeviceId = File.ReadAllText(file).Trim();
+                s_DeviceId = id;
             }
 
             return s_DeviceId;

@@ -13,7 +13,10 @@ public readonly record struct ConsoleMessage(ConsoleLevel Level, string Text, st
 /// <summary>The app's log: lines on the terminal, and a hook for whoever wants every message.</summary>
 public static class EngineConsole
 {
-    /// <summary>Raised for each message on the thread that wrote it.</summary>
+    [ThreadStatic]
+    private static bool t_IsTelling;
+
+    /// <summary>Raised for each message on the thread that wrote it. What a listener writes itself only goes to the terminal.</summary>
     public static event Action<ConsoleMessage>? Written;
 
     public static void Info(string text) => Write(new ConsoleMessage(ConsoleLevel.Info, text, null));
@@ -27,8 +30,25 @@ public static class EngineConsole
 
     private static void Write(ConsoleMessage message)
     {
+        Print(message);
+        if (t_IsTelling)
+        {
+            return;
+        }
+
+        t_IsTelling = true;
+        foreach (Action<ConsoleMessage> listener in Delegate.EnumerateInvocationList(Written))
+        {
+            // Whoever logs is often busy with another fault.
+            LifeCycle.Guard((listener, message), static l => l.listener(l.message));
+        }
+
+        t_IsTelling = false;
+    }
+
+    private static void Print(ConsoleMessage message)
+    {
         TextWriter writer = message.Level >= ConsoleLevel.Error ? Console.Error : Console.Out;
         writer.WriteLine($"{DateTime.Now:HH:mm:ss.fff} {message.Level,-9} {message.StackTrace ?? message.Text}");
-        Written?.Invoke(message);
     }
 }

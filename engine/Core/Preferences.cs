@@ -1,9 +1,13 @@
 using System.Globalization;
 using System.Text.Json;
+using Engine.Assets;
 
 namespace Engine;
 
-/// <summary>Small settings that outlive the app: texts and numbers by key, in one file of the data folder.</summary>
+/// <summary>
+/// Small settings that outlive the app: texts and numbers by key, in one file of the data folder. Each change is kept
+/// at once, beside those that another running copy of the app makes.
+/// </summary>
 public static class Preferences
 {
     private static readonly Lock s_Lock = new();
@@ -43,7 +47,7 @@ public static class Preferences
     {
         lock (s_Lock)
         {
-            return read(Values());
+            return read(s_Values ??= ReadFile());
         }
     }
 
@@ -51,32 +55,48 @@ public static class Preferences
     {
         lock (s_Lock)
         {
-            change(Values());
-
-            // A crash while writing must not cost the settings that were there.
-            string partial = FilePath + ".part";
-            File.WriteAllText(partial, JsonSerializer.Serialize(s_Values));
-            File.Move(partial, FilePath, overwrite: true);
+            using FileStream turn = WaitForTurn();
+            s_Values = ReadFile();
+            change(s_Values);
+            WholeFile.Write(FilePath, JsonSerializer.SerializeToUtf8Bytes(s_Values));
         }
     }
 
-    private static Dictionary<string, string> Values()
+    /// <summary>As long as the file is open, no other process changes the settings.</summary>
+    private static FileStream WaitForTurn()
     {
-        if (s_Values != null)
+        for (int attempt = 1; ; attempt++)
         {
-            return s_Values;
+            try
+            {
+                return new FileStream(FilePath + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException) when (attempt < 1000)
+            {
+                Thread.Sleep(1);
+            }
+        }
+    }
+
+    private static Dictionary<string, string> ReadFile()
+    {
+        string file = FilePath;
+        if (!File.Exists(file))
+        {
+            return [];
         }
 
         try
         {
-            s_Values = File.Exists(FilePath) ? JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllText(FilePath)) : null;
+            return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(file)) is { } values && !values.ContainsValue(null!)
+                ? values
+                : throw new JsonException("A value is missing.");
         }
         catch (JsonException e)
         {
-            File.Copy(FilePath, FilePath + ".damaged", overwrite: true);
-            EngineConsole.Error($"The settings in {FilePath} can't be read and start anew; a copy is kept beside them. {e.Message}");
+            File.Move(file, file + ".damaged", overwrite: true);
+            EngineConsole.Error($"The settings in {file} can't be read and start anew; they are kept as {file}.damaged. {e.Message}");
+            return [];
         }
-
-        return s_Values ??= [];
     }
 }

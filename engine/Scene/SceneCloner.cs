@@ -4,6 +4,8 @@ internal static class SceneCloner
 {
     public static SceneObject Clone(SceneObject original, Transform? parent)
     {
+        original.Transform.ThrowIfGone();
+        parent?.ThrowIfGone();
         var map = new Dictionary<EngineObject, EngineObject>();
         SceneObject copy = CopyObjects(original, original.World, map);
         var copier = new StoredCopier(map);
@@ -16,6 +18,7 @@ internal static class SceneCloner
             }
         }
 
+        copy.Transform.MarkChanged();
         if (parent != null)
         {
             copy.Transform.SetParent(parent, keepWorldPlacement: false);

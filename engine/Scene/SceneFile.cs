@@ -22,33 +22,25 @@ public sealed class SceneFile
     public static SceneFile Read(string file) => Parse(File.ReadAllText(file), file);
 
     /// <summary>The name stands in error messages.</summary>
-    public static SceneFile Parse(string text, string name)
-    {
-        try
-        {
-            var options = new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
-            return new SceneFile(name, JsonNode.Parse(text, documentOptions: options)?.AsObject() ?? throw new JsonException("The file is empty."));
-        }
-        catch (Exception e) when (e is JsonException or InvalidOperationException)
-        {
-            throw new FormatException($"{name}: {e.Message}", e);
-        }
-    }
+    public static SceneFile Parse(string text, string name) => new(name, StoredReader.Parse(text, name));
 
     /// <summary>Makes the objects, sets every field, and only then activates them.</summary>
-    public IReadOnlyList<SceneObject> Build(World world, Transform? parent = null)
+    public IReadOnlyList<SceneObject> Build(World world, Transform? parent = null) => Build(world, parent, static () => { });
+
+    /// <summary>The call comes when nothing in the file can fail any more, and no step has run yet.</summary>
+    internal IReadOnlyList<SceneObject> Build(World world, Transform? parent, Action beforeActivation)
     {
         var builder = new Builder(this, world);
-        return builder.Build(parent);
+        return builder.Build(parent, beforeActivation);
     }
 
     private sealed class Builder(SceneFile scene, World world)
     {
         private readonly List<SceneObject> m_Roots = [];
         private readonly List<SceneObject> m_Made = [];
-        private readonly List<(Component Component, JsonObject Json)> m_Components = [];
+        private readonly Dictionary<Component, JsonObject> m_Components = [];
 
-        public IReadOnlyList<SceneObject> Build(Transform? parent)
+        public IReadOnlyList<SceneObject> Build(Transform? parent, Action beforeActivation)
         {
             var active = new List<SceneObject>();
             var reader = new StoredReader(scene.m_File, (_, _) => null);
@@ -58,7 +50,7 @@ public sealed class SceneFile
                 {
                     SceneObject root = MakeObject(json, reader);
                     m_Roots.Add(root);
-                    if (json!["active"]?.GetValue<bool>() ?? true)
+                    if (reader.Read(json!.AsObject(), "active", true))
                     {
                         active.Add(root);
                     }
@@ -66,7 +58,18 @@ public sealed class SceneFile
 
                 foreach ((Component component, JsonObject json) in m_Components)
                 {
-                    new StoredReader(scene.m_File, (path, type) => Find(component, path, type)).Fill(component, json, "type", "enabled");
+                    // The place that an object is born with gives way to the kind that another component needs.
+                    Component target = component.IsDestroyed ? component.Owner.Transform : component;
+                    new StoredReader(scene.m_File, (path, type) => Find(component, path, type)).Fill(target, json, "type", "enabled");
+                }
+
+                foreach (SceneObject root in m_Roots)
+                {
+                    root.Transform.MarkChanged();
+                    if (parent != null)
+                    {
+                        root.Transform.SetParent(parent, keepWorldPlacement: false);
+                    }
                 }
             }
             catch
@@ -75,11 +78,7 @@ public sealed class SceneFile
                 throw;
             }
 
-            if (parent != null)
-            {
-                m_Roots.ForEach(r => r.Transform.SetParent(parent, keepWorldPlacement: false));
-            }
-
+            beforeActivation();
             world.ActivateNew(active);
             return m_Roots;
         }
@@ -104,10 +103,8 @@ public sealed class SceneFile
                 throw reader.Error(json, $"Scene objects have no \"{unknown}\".");
             }
 
-            var obj = new SceneObject(world, json["name"]?.GetValue<string>() ?? throw reader.Error(json, "The object has no name."), active: false)
-            {
-                Layer = json["layer"]?.GetValue<int>() ?? 0,
-            };
+            string name = reader.Read<string>(json, "name") ?? throw reader.Error(json, "The object has no name.");
+            var obj = new SceneObject(world, name, active: false) { Layer = reader.Read<int>(json, "layer") };
             m_Made.Add(obj);
             foreach (JsonNode? item in Array(json, "components", reader))
             {
@@ -118,7 +115,7 @@ public sealed class SceneFile
             {
                 SceneObject child = MakeObject(item, reader);
                 child.Transform.SetParent(obj.Transform, keepWorldPlacement: false);
-                child.SetActive(item!["active"]?.GetValue<bool>() ?? true);
+                child.SetActive(reader.Read(item!.AsObject(), "active", true));
             }
 
             return obj;
@@ -126,19 +123,20 @@ public sealed class SceneFile
 
         private void MakeComponent(SceneObject obj, JsonNode? item, StoredReader reader)
         {
-            if (item is not JsonObject json || json["type"]?.GetValue<string>() is not { } name)
+            if (item is not JsonObject json || reader.Read<string>(json, "type") is not { } name)
             {
                 throw reader.Error(item, "A component with a \"type\" is expected here.");
             }
 
+            bool isEnabled = reader.Read(json, "enabled", true);
             try
             {
                 Type type = TypeNames.Find(name, typeof(Component));
 
                 // A companion that another component brought along is the one meant.
-                Component component = obj.Components.FirstOrDefault(c => c.GetType() == type && m_Components.All(m => m.Component != c)) ?? obj.Attach(type);
-                component.Enabled = json["enabled"]?.GetValue<bool>() ?? true;
-                m_Components.Add((component, json));
+                Component component = obj.Components.FirstOrDefault(c => c.GetType() == type && !m_Components.ContainsKey(c)) ?? obj.Attach(type);
+                component.Enabled = isEnabled;
+                m_Components.Add(component, json);
             }
             catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException)
             {

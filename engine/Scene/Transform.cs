@@ -196,6 +196,15 @@ public class Transform : Component
         MarkChanged();
     }
 
+    /// <summary>For what would tie living objects to a dead place.</summary>
+    internal void ThrowIfGone()
+    {
+        if (IsDestroyed)
+        {
+            throw new ObjectDisposedException(Name, Owner.IsDestroyed ? "The object is destroyed." : "The object has another transform now: ask it for that.");
+        }
+    }
+
     /// <summary>Takes the object out of its parent's list, or out of the world's. What is destroyed still knows its parent.</summary>
     internal void Leave()
     {
@@ -226,14 +235,6 @@ public class Transform : Component
 
     protected virtual void OnParentChanged()
     {
-    }
-
-    private void ThrowIfGone()
-    {
-        if (IsDestroyed)
-        {
-            throw new ObjectDisposedException(Name, Owner.IsDestroyed ? "The object is destroyed." : "The object has another transform now: ask it for that.");
-        }
     }
 
     private void PlaceInWorld(Matrix4x4 place, Quaternion rotation)

@@ -41,12 +41,10 @@ public sealed class World
     {
         string file = Resources.FindFile($"scenes/{name}.json") ?? throw new FileNotFoundException($"There is no scene \"{name}\".");
         SceneFile scene = await Task.Run(() => SceneFile.Read(file));
-        foreach (SceneObject root in m_Roots.Where(r => !r.IsKept).ToArray())
-        {
-            root.DestroyNow();
-        }
 
-        scene.Build(this);
+        // A scene that can't be built leaves the old one standing.
+        SceneObject[] old = [.. m_Roots.Where(r => !r.IsKept)];
+        scene.Build(this, parent: null, () => Array.ForEach(old, static o => o.DestroyNow()));
     }
 
     internal void DestroyLater(EngineObject obj)
@@ -132,7 +130,7 @@ public sealed class World
     internal void ActivateNew(IEnumerable<SceneObject> tops)
     {
         List<SceneObject> changed = ListPool<SceneObject>.Take();
-        foreach (SceneObject top in tops)
+        foreach (SceneObject top in tops.Where(static t => t.IsAlive()))
         {
             top.MarkActive();
             if (top.Transform.Parent?.Owner.ActiveInHierarchy ?? true)

@@ -33,7 +33,7 @@ internal sealed class StoredCopier(IReadOnlyDictionary<EngineObject, EngineObjec
                 var dictionary = (IDictionary)Activator.CreateInstance(value.GetType())!;
                 foreach (DictionaryEntry entry in entries)
                 {
-                    dictionary.Add(entry.Key, CopyValue(entry.Value));
+                    dictionary.Add(CopyValue(entry.Key)!, CopyValue(entry.Value));
                 }
 
                 return dictionary;

@@ -9,6 +9,25 @@ namespace Engine;
 /// <summary>Fills marked fields from JSON. Whatever doesn't fit is an error that names the file and the place.</summary>
 internal sealed class StoredReader(string file, Func<string, Type, EngineObject?> findInScene)
 {
+    private static readonly JsonDocumentOptions s_Options = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowDuplicateProperties = false };
+
+    /// <summary>The text of a file whose name stands in error messages.</summary>
+    public static JsonObject Parse(string text, string file)
+    {
+        try
+        {
+            return JsonNode.Parse(text, documentOptions: s_Options) as JsonObject ?? throw new JsonException("An object in { } is expected.");
+        }
+        catch (JsonException e)
+        {
+            throw new FormatException($"{file}: {e.Message}", e);
+        }
+    }
+
+    /// <summary>A member that may be missing.</summary>
+    public T? Read<T>(JsonObject json, string name, T? fallback = default) =>
+        json[name] is { } value ? (T?)Read(value, typeof(T), json, name) : fallback;
+
     /// <summary>Reads every member of the object but those named; a member without a field is an error.</summary>
     public void Fill(object target, JsonObject json, params ReadOnlySpan<string> except)
     {
@@ -40,8 +59,7 @@ internal sealed class StoredReader(string file, Func<string, Type, EngineObject?
         {
             return Convert(value, type);
         }
-        catch (Exception e) when (e is InvalidOperationException or JsonException or OverflowException or ArgumentException ||
-            (e is FormatException && !e.Message.StartsWith(file, StringComparison.Ordinal)))
+        catch (Exception e) when (e is not FormatException || !e.Message.StartsWith(file, StringComparison.Ordinal))
         {
             throw Error(value ?? parent, $"\"{name}\" can't be read as {type.Name}. {e.Message}", e);
         }
@@ -150,8 +168,9 @@ internal sealed class StoredReader(string file, Func<string, Type, EngineObject?
     {
         if (value is JsonObject resource)
         {
-            string kind = resource["type"]?.GetValue<string>() ?? type.Name;
-            return Resources.Load(TypeNames.Find(kind, typeof(EngineObject)), resource["resource"]!.GetValue<string>());
+            string kind = Read(resource, "type", type.Name)!;
+            string name = Read<string>(resource, "resource") ?? throw new FormatException("The name of the \"resource\" is missing.");
+            return Resources.Load(TypeNames.Find(kind, type), name) ?? throw new FormatException($"There is no {kind} \"{name}\".");
         }
 
         string text = value.GetValue<string>();

@@ -1,0 +1,99 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Text.Json;
+
+namespace Engine.Tests.Core;
+
+public sealed class PreferencesTests : IDisposable
+{
+    private readonly string m_Folder = Directory.CreateTempSubdirectory("preferences").FullName;
+
+    public PreferencesTests() => AppFacts.DataFolder = m_Folder;
+
+    private string FilePath => Path.Combine(m_Folder, "preferences.json");
+
+    public void Dispose()
+    {
+        AppFacts.DataFolder = Directory.CreateTempSubdirectory("data").FullName;
+        Directory.Delete(m_Folder, recursive: true);
+    }
+
+    [Fact]
+    public void Values_outlive_the_app_in_any_culture()
+    {
+        CultureInfo culture = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = new CultureInfo("de-DE");
+        Preferences.SetText("text", "中文\n\"");
+        Preferences.SetInt("int", -5);
+        Preferences.SetFloat("float", 0.1f);
+        Preferences.SetInt("gone", 1);
+        Preferences.Delete("gone");
+        Restart();
+        CultureInfo.CurrentCulture = culture;
+        Assert.Equal(("中文\n\"", -5, 0.1f, 7, false),
+            (Preferences.GetText("text"), Preferences.GetInt("int"), Preferences.GetFloat("float"), Preferences.GetInt("text", 7), Preferences.HasKey("gone")));
+    }
+
+    [Theory]
+    [InlineData("{ \"a\": ")]
+    [InlineData("{ \"a\": null }")]
+    [InlineData("null")]
+    [InlineData("")]
+    public void A_damaged_file_is_kept_aside_and_said_once(string content)
+    {
+        File.WriteAllText(FilePath, content);
+        Restart();
+        int errors = 0;
+        void Listen(ConsoleMessage message)
+        {
+            // A listener may read the settings itself.
+            errors++;
+            Preferences.GetText("a");
+        }
+
+        EngineConsole.Written += Listen;
+        Assert.Equal("", Preferences.GetText("a"));
+        Preferences.SetText("b", "c");
+        EngineConsole.Written -= Listen;
+        Assert.Equal((1, content), (errors, File.ReadAllText(FilePath + ".damaged")));
+    }
+
+    [Fact]
+    public void What_another_process_has_changed_stays()
+    {
+        Preferences.SetText("own", "1");
+        File.WriteAllText(FilePath, JsonSerializer.Serialize(new Dictionary<string, string> { ["own"] = "1", ["other"] = "2" }));
+        Preferences.SetText("new", "3");
+        Restart();
+        Assert.Equal(("1", "2", "3"), (Preferences.GetText("own"), Preferences.GetText("other"), Preferences.GetText("new")));
+    }
+
+    [Fact]
+    public async Task A_change_waits_for_that_of_another_process()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Holds the file with a Linux command.");
+        using Process other = Process.Start(new ProcessStartInfo("flock", [FilePath + ".lock", "-c", "echo in; read _"])
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+        })!;
+        Assert.Equal("in", await other.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken));
+        Task change = Task.Run(() => Preferences.SetText("a", "b"));
+        Assert.False(File.Exists(FilePath));
+        await other.StandardInput.WriteLineAsync();
+        await change;
+        Assert.True(File.Exists(FilePath));
+    }
+
+    [Fact]
+    public void The_device_keeps_its_id_and_gets_one_for_an_empty_file()
+    {
+        File.WriteAllText(Path.Combine(m_Folder, "device-id"), "");
+        Restart();
+        string id = AppFacts.DeviceId;
+        Restart();
+        Assert.Equal((32, id), (id.Length, AppFacts.DeviceId));
+    }
+
+    private void Restart() => AppFacts.DataFolder = m_Folder;
+}
