@@ -68,7 +68,7 @@ public sealed class Texture2D : Texture
     }
 
     /// <summary>Its texels from the bottom row up, as the graphics device takes them.</summary>
-    internal byte[] CopyTexels()
+    public byte[] CopyTexels()
     {
         using var pixels = Image.PeekPixels();
         var texels = new byte[pixels.BytesSize];

@@ -1,0 +1,4 @@
+namespace GameLogicProto;
+
+/// <summary>Who plays.</summary>
+public sealed record Account(long Id, string Name);

@@ -1,0 +1,40 @@
+using Engine.Assets;
+using Engine.Graphics;
+using MinigameApiAdapter;
+
+namespace GameLogic;
+
+/// <summary>Leaves a picture for the launch screen of the next start.</summary>
+public static class CoverPicture
+{
+    private const int Magic = 0x50424C44;
+    private const int Version = 1;
+
+    public static async Task Leave(string key)
+    {
+        AssetOperation<Texture2D> load = AssetCatalogs.Load<Texture2D>(key);
+        await load;
+        if (load.Result is { } picture)
+        {
+            byte[] file = await Task.Run(() => Write(picture));
+            PlatformInterfaces.Current.WriteFile($"Cover/{picture.Name}_Loading.bytes", file);
+            load.Release();
+        }
+    }
+
+    private static byte[] Write(Texture2D picture)
+    {
+        byte[] texels = picture.CopyTexels();
+        using var content = new MemoryStream();
+        using var writer = new BinaryWriter(content);
+        writer.Write(Magic);
+        writer.Write(Version);
+        writer.Write(picture.Width);
+        writer.Write(picture.Height);
+        writer.Write((int)picture.Format);
+        writer.Write(false);
+        writer.Write(texels.Length);
+        writer.Write(texels);
+        return content.ToArray();
+    }
+}
