@@ -1,21 +1,60 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using DevServer;
 using Engine;
 using Engine.Desktop;
+using Engine.Java;
 using Engine.Rendering;
+using PublisherSdk.Desktop;
 using Render.Pipeline;
 
 namespace Player;
 
+/// <summary>Opens the window and runs the first scene: <c>--scene NAME</c> another one, <c>--offline</c> without a network.</summary>
 internal static class Program
 {
-    private static void Main(string[] arguments)
+    private const string FirstScene = "launch";
+
+    private static int Main(string[] arguments)
     {
-        string scene = Option(arguments, "--scene") ?? "widgets";
-        using var loop = new GameLoop();
-        using var window = new DesktopWindow("Game client", 540, 960);
-        GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset));
-        var driver = new WindowDriver(loop, window);
-        loop.World.LoadScene(scene).Forget();
-        driver.RunUntil(() => window.IsCloseRequested);
+        Run(Option(arguments, "--scene") ?? FirstScene, arguments.Contains("--offline"));
+        return AppExit.Restarts ? StartAgain() : 0;
+    }
+
+    private static void Run(string scene, bool isOffline)
+    {
+        // Ctrl+C closes the window like its own button does.
+        using PosixSignalRegistration interrupt = CloseOn(PosixSignal.SIGINT), termination = CloseOn(PosixSignal.SIGTERM);
+
+        // The server starts while the window opens.
+        Task<LocalServer?>? sample = scene == FirstScene && Resources.FindFile("GameConfig.json") == null ? Task.Run(() => SampleGame.Serve(isOffline)) : null;
+        JavaClasses.Register("com.qxplugin.engine.QXEngineHelper", typeof(QXEngineHelper));
+        using (var loop = new GameLoop())
+        using (var window = new DesktopWindow("塔洛比谷", 540, 960))
+        {
+            GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset));
+            var driver = new WindowDriver(loop, window);
+            sample?.Wait();
+            loop.World.LoadScene(scene).Forget();
+            driver.RunUntil(() => window.IsCloseRequested || AppExit.IsRequested);
+        }
+
+        sample?.Result?.DisposeAsync().AsTask().Wait();
+    }
+
+    private static PosixSignalRegistration CloseOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, context =>
+    {
+        context.Cancel = true;
+        AppExit.Request();
+    });
+
+    // A new process, for which this one waits: whoever started the game keeps it in the foreground.
+    private static int StartAgain()
+    {
+        string[] command = [Environment.ProcessPath!, .. Environment.GetCommandLineArgs()[1..]];
+        using Process game = Process.Start(command[0], command[1..]);
+        game.WaitForExit();
+        return game.ExitCode;
     }
 
     private static string? Option(string[] arguments, string name) =>

@@ -3,7 +3,7 @@ using Tavu.Scheme;
 namespace DevServer.Calls;
 
 /// <summary>One chat for everyone: what is sent to it is pushed to every client.</summary>
-internal static class SampleChat
+public static class SampleChat
 {
     public static void AddChat(this LocalServer server)
     {

@@ -1,0 +1,35 @@
+using DevServer;
+using DevServer.Calls;
+using DevServer.Content;
+using Engine;
+
+namespace Player;
+
+/// <summary>The small game that starts when the app is packaged with no other, with everything remote that it needs.</summary>
+internal static class SampleGame
+{
+    // Nothing listens there.
+    private const string NoServer = "http://127.0.0.1:9";
+
+    private static readonly string s_Folder = Path.Combine(AppContext.BaseDirectory, "sample");
+
+    /// <summary>Starts its server, or none for a start without a network.</summary>
+    public static async Task<LocalServer?> Serve(bool isOffline)
+    {
+        LocalServer? server = null;
+        if (!isOffline)
+        {
+            server = await LocalServer.StartAsync(more: endpoints => endpoints.MapContent(Path.Combine(s_Folder, "content")));
+            server.AddChat();
+        }
+
+        Resources.AddFolder(Path.Combine(s_Folder, "app"));
+        string content = (server?.Address ?? NoServer) + "/content";
+        GameConfig config = GameConfig.Instance!;
+        config.CDNUrl = content;
+        config.ResVersionUrl = content + "/common/{0}/{1}.json?timestamp={2}";
+        config.InternalServers[0].url = server?.GatewayAddress;
+        config.InternalServers[0].token = LocalServer.AppKey;
+        return server;
+    }
+}
