@@ -35,15 +35,29 @@ public sealed class ChatPage : Component
         m_State.Text = UIUtil.Lang("chat.connecting");
         m_Chat = new SquareChat(GameMain.Instance.Self);
         m_Chat.ConnectionChanged += isOpen => m_State.Text = UIUtil.Lang(isOpen ? "chat.connected" : "chat.connecting");
-        m_Chat.Received += Add;
         m_Send.OnClick.AddListener(() => Say().Forget());
         m_Input.OnSubmitted.AddListener(_ => Say().Forget());
         m_Input.Focus();
+        Begin().Forget();
     }
 
     protected override void OnFrame() => m_Chat.Update(Time.UnscaledDelta);
 
     protected override void OnDestroy() => m_Chat?.Dispose();
+
+    private async Task Begin()
+    {
+        IEnumerable<ChatLine> history = await m_Chat.ReadHistory();
+        if (!IsDestroyed)
+        {
+            foreach (ChatLine line in history)
+            {
+                Add(line);
+            }
+
+            m_Chat.Received += Add;
+        }
+    }
 
     private async Task Say()
     {

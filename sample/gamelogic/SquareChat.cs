@@ -9,6 +9,7 @@ public sealed class SquareChat : IDisposable
 {
     private const long SquareId = 1;
     private const int TokenHours = 24;
+    private const int MostHistory = 30;
 
     private readonly Account m_Self;
 
@@ -25,6 +26,13 @@ public sealed class SquareChat : IDisposable
     public event Action<ChatLine>? Received;
 
     public event Action<bool>? ConnectionChanged;
+
+    /// <summary>What was said before, oldest first.</summary>
+    public async Task<IEnumerable<ChatLine>> ReadHistory()
+    {
+        Response<GetChatHistoryReply> reply = await TavuManager.Instance.Service<ChattingService>().GetChatHistory(SquareId, 0, false, MostHistory);
+        return (reply.Code == 0 ? reply.Data?.Msgs ?? [] : []).Select(ToLine);
+    }
 
     /// <summary>Sends a text; the server brings it back to all, the speaker too. The result is what went wrong, or none.</summary>
     public async Task<string?> Say(string text)
@@ -45,9 +53,14 @@ public sealed class SquareChat : IDisposable
     {
         if (chat is { Sid: SquareId, ChatMsg: { } message })
         {
-            bool isOwn = message.Uid == m_Self.Id;
-            Received?.Invoke(new ChatLine(isOwn ? m_Self.Name : message.Attrib?.Name ?? $"居民{message.Uid % 10000}", message.Text ?? "", isOwn));
+            Received?.Invoke(ToLine(message));
         }
+    }
+
+    private ChatLine ToLine(ChatMessage message)
+    {
+        bool isOwn = message.Uid == m_Self.Id;
+        return new ChatLine(isOwn ? m_Self.Name : message.Attrib?.Name ?? $"居民{message.Uid % 10000}", message.Text ?? "", isOwn);
     }
 
     private void ShowState(ConnState state) => ConnectionChanged?.Invoke(state == ConnState.Opened);
