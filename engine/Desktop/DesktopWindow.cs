@@ -21,7 +21,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     private bool m_IsPainted;
 
     /// <param name="title">Shown by the desktop.</param>
-    /// <param name="width">In the desktop's units; the size in pixels follows from the display's density.</param>
+    /// <param name="width">In units of a screen of usual density; a dense one gets more pixels, a small one fewer.</param>
     /// <param name="height">As the width.</param>
     /// <param name="isVisible">False for a context that only draws into textures.</param>
     public DesktopWindow(string title, int width, int height, bool isVisible = true)
@@ -45,7 +45,8 @@ public sealed unsafe class DesktopWindow : IDisposable
             {
                 flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
             }
-            m_Window = SDL_CreateWindow(title, width, height, flags);
+            var fit = ScaleFor(width, height);
+            m_Window = SDL_CreateWindow(title, (int)(width * fit), (int)(height * fit), flags);
             Check(m_Window != null, "open a window");
             m_GlContext = SDL_GL_CreateContext(m_Window);
             Check(m_GlContext != null, "get an OpenGL 3.3 context");
@@ -187,6 +188,22 @@ public sealed unsafe class DesktopWindow : IDisposable
             SDL_DestroyWindow(m_Window);
         }
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>What the person has set for all windows, unless this one would not fit on the screen then.</summary>
+    private static float ScaleFor(int width, int height)
+    {
+        var display = SDL_GetPrimaryDisplay();
+        var wanted = Math.Max(1, SDL_GetDisplayContentScale(display));
+        SDL_Rect free;
+        if (!SDL_GetDisplayUsableBounds(display, &free))
+        {
+            return wanted;
+        }
+
+        // The title bar takes some of the height.
+        const float forContent = 0.95f;
+        return Math.Min(wanted, Math.Min(free.w / (float)width, free.h * forContent / height));
     }
 
     private void MeasureSize()
