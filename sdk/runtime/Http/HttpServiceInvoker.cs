@@ -36,18 +36,12 @@ public class HttpServiceInvoker : ServiceInvoker
     /// <summary>The callback runs on a worker thread.</summary>
     public override void CallAsync<T>(
         string method, object args, ResponseCallback<T> callback, CallOptions? callOptions) =>
-        XCall<T>(method, args, callOptions)
-            .ContinueWith(call => callback(call.Result), TaskScheduler.Default);
+        Deliver(XCall<T>(method, args, callOptions), callback.Invoke);
 
     /// <inheritdoc cref="CallAsync{T}"/>
     public override void RawCallAsync(
         string method, string body, RawResponseCallback callback, CallOptions? callOptions) =>
-        postJson(method, body, callOptions)
-            .ContinueWith(
-                call => callback(call.Exception is { InnerException: { } exception }
-                    ? JsonUtils.SerializeObject(Failure<string>(500, $"[SDK] {exception.Message}"))
-                    : call.Result),
-                TaskScheduler.Default);
+        Deliver(PostOrFail(method, body, callOptions), callback.Invoke);
 
     /// <summary>Answers with the reply's body, or with the JSON text of a failed response.</summary>
     public async Task<string> postJson(string method, string payload, CallOptions? callOptions)
@@ -63,6 +57,33 @@ public class HttpServiceInvoker : ServiceInvoker
             : JsonUtils.SerializeObject(request.ResponseCode < 1
                 ? Unanswered<string>(request)
                 : Failure<string>(request.ResponseCode, request.Error));
+    }
+
+    private static void Deliver<T>(Task<T> call, Action<T> callback) => call.ContinueWith(
+        finished =>
+        {
+            try
+            {
+                callback(finished.Result);
+            }
+            catch (Exception exception)
+            {
+                // On a worker thread nobody else would hear of it.
+                Console.WriteLine(exception);
+            }
+        },
+        TaskScheduler.Default);
+
+    private async Task<string> PostOrFail(string method, string body, CallOptions? callOptions)
+    {
+        try
+        {
+            return await postJson(method, body, callOptions);
+        }
+        catch (Exception exception)
+        {
+            return JsonUtils.SerializeObject(Failure<string>(500, $"[SDK] {exception.Message}"));
+        }
     }
 
     private static Response<T> Failure<T>(int code, string error) => new() { Code = code, Error = error };
