@@ -21,7 +21,7 @@ public abstract class EngineEventBase
     /// <summary>The listeners as they are now: adding or removing some while the event is raised doesn't disturb it.</summary>
     private protected Delegate[] Listeners => m_Listeners;
 
-    private protected void InvokeWired(object? argument)
+    private protected void InvokeWired<T>(T argument)
     {
         if (m_Calls == null)
         {
@@ -33,7 +33,6 @@ public abstract class EngineEventBase
             LifeCycle.Guard((call, argument), static c => c.call.Invoke(c.argument));
         }
     }
-
 }
 
 [Storable]
@@ -45,7 +44,7 @@ public class EngineEvent : EngineEventBase
 
     public void Invoke()
     {
-        InvokeWired(null);
+        InvokeWired<object?>(null);
         foreach (Delegate listener in Listeners)
         {
             LifeCycle.Guard((Action)listener, static call => call());
@@ -62,11 +61,6 @@ public class EngineEvent<T> : EngineEventBase
 
     public void Invoke(T argument)
     {
-        if (!HasListeners)
-        {
-            return;
-        }
-
         InvokeWired(argument);
         foreach (Delegate listener in Listeners)
         {
@@ -84,7 +78,7 @@ public class EngineEvent<T1, T2> : EngineEventBase
 
     public void Invoke(T1 first, T2 second)
     {
-        InvokeWired(null);
+        InvokeWired<object?>(null);
         foreach (Delegate listener in Listeners)
         {
             LifeCycle.Guard(((Action<T1, T2>)listener, first, second), static call => call.Item1(call.first, call.second));
@@ -101,7 +95,7 @@ public class EngineEvent<T1, T2, T3> : EngineEventBase
 
     public void Invoke(T1 first, T2 second, T3 third)
     {
-        InvokeWired(null);
+        InvokeWired<object?>(null);
         foreach (Delegate listener in Listeners)
         {
             LifeCycle.Guard(((Action<T1, T2, T3>)listener, first, second, third), static call => call.Item1(call.first, call.second, call.third));

@@ -8,6 +8,7 @@ public abstract class Component : EngineObject
 {
     private bool m_Enabled = true;
     private bool m_IsInCreation;
+    private bool m_IsGoing;
     private List<Routine>? m_Routines;
 
     public SceneObject Owner { get; internal set; } = null!;
@@ -116,7 +117,7 @@ public abstract class Component : EngineObject
 
     internal void TryEnable()
     {
-        if (!IsRunning && IsCreated && !m_IsInCreation && IsActiveAndEnabled)
+        if (!IsRunning && IsCreated && !m_IsInCreation && !m_IsGoing && IsActiveAndEnabled)
         {
             IsRunning = true;
             RunCount++;
@@ -157,9 +158,13 @@ public abstract class Component : EngineObject
 
     internal void DestroyNow()
     {
+        m_IsGoing = true;
         TryDisable();
         StopRoutines();
         Release(notify: IsCreated);
+
+        // The last step may have started one more.
+        StopRoutines();
         Owner.Remove(this);
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 
@@ -6,6 +7,8 @@ namespace Engine;
 /// <summary>A named thing in the world: a place (its transform) and the components that make it what it is.</summary>
 public sealed class SceneObject : EngineObject
 {
+    private static readonly ConcurrentDictionary<Type, Type[]> s_Companions = new();
+
     private readonly List<Component> m_Components = [];
     private bool m_IsGoing;
 
@@ -149,11 +152,11 @@ public sealed class SceneObject : EngineObject
             throw new ArgumentException($"{type} is not a component that an object can carry.", nameof(type));
         }
 
-        foreach (RequiresAttribute companion in type.GetCustomAttributes<RequiresAttribute>(inherit: true))
+        foreach (Type companion in s_Companions.GetOrAdd(type, FindCompanions))
         {
-            if (GetComponent(companion.Component) == null)
+            if (GetComponent(companion) == null)
             {
-                Component added = Attach(companion.Component);
+                Component added = Attach(companion);
                 added.TryCreate();
                 added.TryEnable();
             }
@@ -185,6 +188,8 @@ public sealed class SceneObject : EngineObject
 
         return component;
     }
+
+    private static Type[] FindCompanions(Type type) => [.. type.GetCustomAttributes<RequiresAttribute>(inherit: true).Select(r => r.Component)];
 
     private IEnumerable<T> InChildren<T>(bool includeInactive) where T : class =>
         SelfAndDescendants().Where(o => includeInactive || o.ActiveInHierarchy).SelectMany(o => o.m_Components.OfType<T>());

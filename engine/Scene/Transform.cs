@@ -229,6 +229,11 @@ public class Transform : Component
     /// <summary>To be called after a change of anything that decides where this object or those below it are.</summary>
     protected internal void MarkChanged()
     {
+        if (!Owner.IsDestroyed)
+        {
+            ThrowIfGone();
+        }
+
         MarkStale();
         World.OnTransformChanged(this);
     }

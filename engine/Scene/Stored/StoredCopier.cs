@@ -9,7 +9,8 @@ internal sealed class StoredCopier(IReadOnlyDictionary<EngineObject, EngineObjec
     {
         foreach (StoredField field in StoredFields.Of(from.GetType()))
         {
-            field.Info.SetValue(to, CopyValue(field.Info.GetValue(from)));
+            object? value = field.Info.GetValue(from);
+            field.Info.SetValue(to, field.IsPlain ? value : CopyValue(value));
         }
     }
 

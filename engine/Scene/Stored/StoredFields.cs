@@ -3,7 +3,8 @@ using System.Reflection;
 
 namespace Engine;
 
-internal readonly record struct StoredField(string Name, FieldInfo Info);
+/// <summary>A plain field's value is copied as it is: it holds nothing that a clone must have of its own.</summary>
+internal readonly record struct StoredField(string Name, FieldInfo Info, bool IsPlain);
 
 /// <summary>The marked fields of a type, those of its base types first.</summary>
 internal static class StoredFields
@@ -19,6 +20,9 @@ internal static class StoredFields
         return [.. inherited, .. from field in type.GetFields(Declared)
                                  let mark = field.GetCustomAttribute<StoredAttribute>()
                                  where mark != null
-                                 select new StoredField(mark.Name ?? field.Name, field)];
+                                 select new StoredField(mark.Name ?? field.Name, field, IsPlain(field.FieldType))];
     }
+
+    private static bool IsPlain(Type type) =>
+        type == typeof(string) || (type.IsValueType && !(Nullable.GetUnderlyingType(type) ?? type).IsDefined(typeof(StorableAttribute)));
 }

@@ -143,6 +143,27 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
+    public void A_component_can_not_come_back_while_it_is_destroyed()
+    {
+        Recorder a = Make("a");
+        Routine? last = null;
+        void Restart()
+        {
+            a.Enabled = false;
+            a.Enabled = true;
+            last = a.StartRoutine(stop => m_Loop.Until(() => false, stop));
+        }
+
+        Recorder.Acts["a disable"] = Restart;
+        Recorder.Acts["a destroy"] = Restart;
+        a.Destroy();
+        m_Loop.RunFrame(0.1f);
+        Assert.True(last!.IsDone);
+        m_Loop.RunFrame(0.1f);
+        Assert.Equal("a create, a enable, a start, a frame, a late, a disable, a destroy", Recorder.Take());
+    }
+
+    [Fact]
     public void What_is_found_may_be_destroyed_on_the_way()
     {
         Recorder top = Make("top");

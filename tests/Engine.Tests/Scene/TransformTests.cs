@@ -88,6 +88,7 @@ public sealed class TransformTests : IDisposable
         Assert.Equal(new Vector3(3, 4, 5), place.Position);
         Assert.Contains("object", Assert.Throws<ObjectDisposedException>(() => old.SetParent(null)).Message);
         Assert.Throws<ObjectDisposedException>(() => child.SetParent(old));
+        Assert.Throws<ObjectDisposedException>(() => old.LocalScale = Vector3.One);
         Assert.Equal([place], parent.Children);
     }
 
