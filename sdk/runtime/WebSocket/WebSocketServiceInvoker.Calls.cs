@@ -8,9 +8,6 @@ public partial class WebSocketServiceInvoker
     private static readonly string CanceledResponse = FailureText(502, "[SDK] request canceled");
     private static readonly string NotOpenResponse = FailureText(500, "[SDK] websocket not connected");
 
-    private readonly float mRequestTimeout = 10;
-    private readonly Dictionary<long, PendingRequest> mPendingRequests = [];
-    private readonly Queue<PendingRequest> mSendTasks = [];
     private long mRequestID;
 
     public override void CallAsync<T>(
@@ -92,28 +89,6 @@ public partial class WebSocketServiceInvoker
 
     private long NextRequestID() => Interlocked.Increment(ref mRequestID);
 
-    private void AddPending(long requestID, PendingRequest request)
-    {
-        lock (mPendingRequests)
-        {
-            mPendingRequests.Add(requestID, request);
-        }
-    }
-
-    private PendingRequest? TakePending(long requestID)
-    {
-        lock (mPendingRequests)
-        {
-            if (mPendingRequests.Remove(requestID, out var request))
-            {
-                return request;
-            }
-        }
-
-        Log($"received response but pending request not found: reqId: {requestID}");
-        return null;
-    }
-
     private bool SendPacket<T>(WsPacket<T> packet) => SendMessage(JsonUtils.SerializeObject(packet));
 
     private bool SendMessage(string text)
@@ -136,134 +111,5 @@ public partial class WebSocketServiceInvoker
 
         socket.Send(data);
         return true;
-    }
-
-    private void EnqueuePendingSendTask(PendingRequest request)
-    {
-        lock (mSendTasks)
-        {
-            mSendTasks.Enqueue(request);
-        }
-
-        // The connection may have opened, and its queue gone out, since another thread looked.
-        if (IsOpened)
-        {
-            ExecutePendingSendTasks(canSend: true);
-        }
-    }
-
-    /// <summary>Empties the send queue: what still has time is sent or canceled.</summary>
-    private void ExecutePendingSendTasks(bool canSend)
-    {
-        PendingRequest[] requests;
-        lock (mSendTasks)
-        {
-            requests = [.. mSendTasks];
-            mSendTasks.Clear();
-        }
-
-        foreach (var request in requests)
-        {
-            if (request.IsExpired)
-            {
-                Answer(request, TimeoutResponse);
-            }
-            else if (canSend)
-            {
-                SendQueued(request);
-            }
-            else
-            {
-                Answer(request, CanceledResponse);
-            }
-        }
-    }
-
-    private void CancelPendingRequests()
-    {
-        PendingRequest[] requests;
-        lock (mPendingRequests)
-        {
-            requests = [.. mPendingRequests.Values];
-            mPendingRequests.Clear();
-        }
-
-        foreach (var request in requests)
-        {
-            Answer(request, CanceledResponse);
-        }
-    }
-
-    private void CheckPendingRequestTimeout(float deltaTime)
-    {
-        List<PendingRequest>? expired = null;
-        lock (mPendingRequests)
-        {
-            foreach (var (requestID, request) in mPendingRequests)
-            {
-                request.waitTime += deltaTime;
-                if (request.IsExpired)
-                {
-                    mPendingRequests.Remove(requestID);
-                    (expired ??= []).Add(request);
-                }
-            }
-        }
-
-        lock (mSendTasks)
-        {
-            for (var count = mSendTasks.Count; count > 0; count--)
-            {
-                var request = mSendTasks.Dequeue();
-                request.waitTime += deltaTime;
-                if (request.IsExpired)
-                {
-                    (expired ??= []).Add(request);
-                }
-                else
-                {
-                    mSendTasks.Enqueue(request);
-                }
-            }
-        }
-
-        expired?.ForEach(request => Answer(request, TimeoutResponse));
-    }
-
-    /// <summary>One caller whose callback throws must not cost the others their answers.</summary>
-    private static void Answer(PendingRequest request, string text)
-    {
-        try
-        {
-            request.onReceived(text);
-        }
-        catch (Exception exception)
-        {
-            Console.WriteLine(exception);
-        }
-    }
-
-    private static void SendQueued(PendingRequest request)
-    {
-        try
-        {
-            request.Send();
-        }
-        catch (Exception exception)
-        {
-            Fail(exception);
-        }
-
-        void Fail(Exception cause)
-        {
-            try
-            {
-                request.Fail(cause);
-            }
-            catch (Exception exception)
-            {
-                Console.WriteLine(exception);
-            }
-        }
     }
 }

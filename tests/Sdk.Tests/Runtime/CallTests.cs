@@ -91,6 +91,22 @@ public sealed class CallTests : BackendTest
         Assert.Equal(["1 bot 1", "2 bot 2", "3 bot 3"], answers);
     }
 
+    [Fact]
+    public async Task CallsMayComeFromManyThreads()
+    {
+        var invoker = new WebSocketServiceInvoker();
+        var calls = Enumerable.Range(0, 4).Select(thread => Task.Run(() => Enumerable.Range(0, 500).Select(number =>
+            invoker.XCall<GetBotReply>(
+                GetBot,
+                new GetBotArgs { BotId = (thread * 500) + number },
+                CallOptions.build(CallOptions.WithProtocol((Protocol)(number % 2))))).ToArray())).ToArray();
+        Connect(invoker);
+        Until(invoker, () => calls.All(made => made.IsCompletedSuccessfully && made.Result.All(call => call.IsCompleted)));
+
+        var names = (await Task.WhenAll((await Task.WhenAll(calls)).SelectMany(made => made))).Select(reply => reply.Data!.Bot!.Name);
+        Assert.Equal(Enumerable.Range(0, 2000).Select(number => $"bot {number}"), names);
+    }
+
     [Theory]
     [InlineData(0, 10)]
     [InlineData(1500, 1.5)]
