@@ -111,7 +111,12 @@ public class DirtyContainerVector<T> : DirtyContainerMarkVector, IDirtyContainer
             addIdx = key;
         }
 
-        MarkDirtyUp(key);
+        // A report of a marked index ends here anyway; not making it spares its key an allocation.
+        if (!IsDirty(key))
+        {
+            MarkDirtyUp(key);
+        }
+
         return old;
     }
 
