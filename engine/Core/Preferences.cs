@@ -65,6 +65,7 @@ public static class Preferences
     /// <summary>As long as the file is open, no other process changes the settings.</summary>
     private static FileStream WaitForTurn()
     {
+        Directory.CreateDirectory(AppFacts.DataFolder);
         for (int attempt = 1; ; attempt++)
         {
             try

@@ -12,11 +12,7 @@ public sealed class PreferencesTests : IDisposable
 
     private string FilePath => Path.Combine(m_Folder, "preferences.json");
 
-    public void Dispose()
-    {
-        AppFacts.DataFolder = Directory.CreateTempSubdirectory("data").FullName;
-        Directory.Delete(m_Folder, recursive: true);
-    }
+    public void Dispose() => Directory.Delete(m_Folder, recursive: true);
 
     [Fact]
     public void Values_outlive_the_app_in_any_culture()

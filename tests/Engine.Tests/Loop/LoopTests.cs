@@ -119,7 +119,13 @@ public sealed class LoopTests : IDisposable
                 seen.Add("cleaned");
             }
         });
-        Task sending = Task.Run(() => context.Send(_ => seen.Add("sent"), null));
+        using var begun = new ManualResetEventSlim();
+        Task sending = Task.Run(() =>
+        {
+            begun.Set();
+            context.Send(_ => seen.Add("sent"), null);
+        });
+        begun.Wait(TestContext.Current.CancellationToken);
         m_Loop.Closing += () => throw new InvalidOperationException("A faulty listener");
         m_Loop.Attach(LoopPhase.Frame, m_Loop.Dispose);
         m_Loop.Attach(LoopPhase.Frame, () => seen.Add("after"));
@@ -159,6 +165,31 @@ public sealed class LoopTests : IDisposable
 
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
         Assert.False(wait.IsCompleted);
+    }
+
+    [Fact]
+    public void Game_time_follows_its_scale_and_tweens_follow_either_time()
+    {
+        float scaled = 0;
+        float real = 0;
+        m_Loop.Time.Scale = 0.5f;
+        m_Loop.Tweens.Float(0, 8, 8, v => scaled = v);
+        m_Loop.Tweens.Float(0, 8, 8, v => real = v, ignoreTimeScale: true);
+        m_Loop.RunFrame(2);
+        Assert.Equal((1, 2, 1, 2, 1), (m_Loop.Time.Now, m_Loop.Time.UnscaledNow, m_Loop.Time.Delta, m_Loop.Time.UnscaledDelta, m_Loop.Time.FrameCount));
+        Assert.Equal((1, 2), (scaled, real));
+    }
+
+    [Theory]
+    [InlineData(Ease.Linear, 0.5f)]
+    [InlineData(Ease.OutCubic, 0.875f)]
+    [InlineData(Ease.OutBack, 1.0876975f)]
+    public void A_tween_is_half_way_where_its_ease_says(Ease ease, float expected)
+    {
+        float value = 0;
+        m_Loop.Tweens.Float(0, 1, 1, v => value = v, ease);
+        m_Loop.RunFrame(0.5f);
+        Assert.Equal(expected, value, 5);
     }
 
     [Fact]

@@ -75,6 +75,28 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
+    public void Frame_steps_follow_the_execution_order_whenever_they_join()
+    {
+        var obj = new SceneObject("A", typeof(Last), typeof(Recorder), typeof(First));
+        m_Loop.RunFrame(0.1f);
+        Expect(" create,  enable,  start, first,  frame, last,  late");
+        obj.SetActive(false);
+        obj.SetActive(true);
+        new SceneObject("B", typeof(First));
+        m_Loop.RunFrame(0.1f);
+        Expect(" disable,  enable, first, first,  frame, last,  late");
+    }
+
+    [Fact]
+    public void Companions_come_along_once_and_first()
+    {
+        var obj = new SceneObject("A", typeof(Follower), typeof(Recorder), typeof(Follower));
+        Assert.Equal([typeof(Transform), typeof(Recorder), typeof(Follower), typeof(Recorder), typeof(Follower)], obj.Components.Select(c => c.GetType()));
+        Assert.Equal(obj.Components.Select(c => c.GetType()), obj.Clone().Components.Select(c => c.GetType()));
+        Assert.Throws<ArgumentException>(() => obj.AddComponent(typeof(Component)));
+    }
+
+    [Fact]
     public void A_faulty_step_stops_neither_the_frame_nor_the_others()
     {
         var faults = new List<ConsoleMessage>();
@@ -106,6 +128,21 @@ public sealed class LifeCycleTests : IDisposable
     {
         Assert.Equal(steps, Recorder.Take());
     }
+
+    [ExecutionOrder(-5)]
+    private sealed class First : Component
+    {
+        protected override void OnFrame() => Recorder.Steps.Add("first");
+    }
+
+    [ExecutionOrder(10000)]
+    private sealed class Last : Component
+    {
+        protected override void OnFrame() => Recorder.Steps.Add("last");
+    }
+
+    [Requires(typeof(Recorder))]
+    private sealed class Follower : Component;
 
     private sealed class Faulty : Component
     {

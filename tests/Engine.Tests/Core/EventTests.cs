@@ -1,0 +1,28 @@
+namespace Engine.Tests.Core;
+
+public class EventTests
+{
+    [Fact]
+    public void Listeners_may_fail_and_leave_while_the_event_is_raised()
+    {
+        var raised = new EngineEvent<int, string>();
+        var heard = new List<string>();
+        void Once(int number, string text)
+        {
+            heard.Add($"once {number} {text}");
+            raised.RemoveListener(Once);
+        }
+
+        raised.AddListener(Once);
+        raised.AddListener((_, _) => throw new InvalidOperationException("A faulty listener"));
+        raised.AddListener((number, text) => heard.Add($"{number} {text}"));
+        raised.Invoke(1, "a");
+        raised.Invoke(2, "b");
+        Assert.Equal(["once 1 a", "1 a", "2 b"], heard);
+
+        raised.RemoveAllListeners();
+        raised.Invoke(3, "c");
+        Assert.Equal(3, heard.Count);
+        Assert.False(raised.HasListeners);
+    }
+}
