@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 namespace VariableBinding;
@@ -21,7 +22,7 @@ public class VariableArray
     public Variable? Get(string name) => variables?.Find(v => v.Name == name);
 
     /// <summary>Logs an error when there is none of that name.</summary>
-    public bool TryGet(string name, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out Variable? variable)
+    public bool TryGet(string name, [NotNullWhen(true)] out Variable? variable)
     {
         variable = Get(name);
         if (variable == null)

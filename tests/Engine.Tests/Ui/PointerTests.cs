@@ -16,6 +16,8 @@ public sealed class PointerTests
     [InlineData("press 70,70; move 70,90; release 70,90", "L begin, L drag, L end")]
     [InlineData("press 20,20; cancel", "B enter, B down, B up")]
     [InlineData("press 20,20; hide; release 20,20", "B enter, B down")]
+    [InlineData("press 20,20; destroy; release 20,20; move 160,20", "B enter, B down, C enter")]
+    [InlineData("press 20,20; destroy; move 20,60; release 20,60", "B enter, B down, L begin, L drag, L end")]
     [InlineData("move 20,20; move 160,20; move 160,90", "B enter, B exit, C enter, C exit")]
     public void EventsFollowFromWhatThePointerDoes(string steps, string expected)
     {
@@ -50,6 +52,9 @@ public sealed class PointerTests
                     break;
                 case "hide":
                     button.Owner.SetActive(false);
+                    break;
+                case "destroy":
+                    button.Owner.DestroyNow();
                     break;
             }
         }
