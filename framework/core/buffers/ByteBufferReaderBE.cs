@@ -1,5 +1,3 @@
-using System.Buffers.Binary;
-
 namespace zorv.utils;
 
 /// <summary>Reads the most significant byte first.</summary>
@@ -10,15 +8,15 @@ public sealed class ByteBufferReaderBE(byte[] buffer, int start, int end) : Byte
     {
     }
 
-    public override short GetInt16() => BinaryPrimitives.ReadInt16BigEndian(Peek(2));
+    public override short GetInt16() => ByteOrder.BigEndian(Peek<short>());
 
-    public override int GetInt32() => BinaryPrimitives.ReadInt32BigEndian(Peek(4));
+    public override int GetInt32() => ByteOrder.BigEndian(Peek<int>());
 
-    public override long GetInt64() => BinaryPrimitives.ReadInt64BigEndian(Peek(8));
+    public override long GetInt64() => ByteOrder.BigEndian(Peek<long>());
 
-    public override short ReadInt16() => BinaryPrimitives.ReadInt16BigEndian(Take(2));
+    public override short ReadInt16() => ByteOrder.BigEndian(Take<short>());
 
-    public override int ReadInt32() => BinaryPrimitives.ReadInt32BigEndian(Take(4));
+    public override int ReadInt32() => ByteOrder.BigEndian(Take<int>());
 
-    public override long ReadInt64() => BinaryPrimitives.ReadInt64BigEndian(Take(8));
+    public override long ReadInt64() => ByteOrder.BigEndian(Take<long>());
 }

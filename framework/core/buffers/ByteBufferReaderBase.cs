@@ -1,36 +1,14 @@
+using System.Runtime.CompilerServices;
+
 namespace zorv.utils;
 
 /// <summary>All of a reader but the byte order.</summary>
-public abstract class ByteBufferReaderBase : IByteBufferReader
+public abstract class ByteBufferReaderBase(byte[] buffer, int start, int end)
+    : ByteBufferWindow(buffer, start, end), IByteBufferReader
 {
-    // Always 0 <= start <= pos <= end <= length of buffer.
-    private readonly byte[] buffer;
-    private readonly int start;
-    private readonly int end;
-    private int pos;
-
-    protected ByteBufferReaderBase(byte[] buffer, int start, int end)
-    {
-        Args.Verify(buffer is not null && start >= 0 && end >= start && buffer.Length >= end);
-        this.buffer = buffer;
-        this.start = start;
-        this.end = end;
-        pos = start;
-    }
-
-    public int Position => pos - start;
-
-    public int BufferLength => end - start;
-
     public int ReadableBytes => end - pos;
 
-    public void ResetPosition(int pos)
-    {
-        Args.Verify(pos >= 0 && pos < BufferLength);
-        this.pos = start + pos;
-    }
-
-    public byte GetByte() => Peek(1)[0];
+    public byte GetByte() => Peek<byte>();
 
     public abstract short GetInt16();
 
@@ -48,11 +26,11 @@ public abstract class ByteBufferReaderBase : IByteBufferReader
 
     public void GetBytes(byte[] data, int offset, int len)
     {
-        CheckWindow(len);
-        Array.Copy(buffer, pos, data, offset, len);
+        var at = Find(len, out _);
+        Array.Copy(buffer, at, data, offset, len);
     }
 
-    public byte ReadByte() => Take(1)[0];
+    public byte ReadByte() => Take<byte>();
 
     public abstract short ReadInt16();
 
@@ -76,43 +54,27 @@ public abstract class ByteBufferReaderBase : IByteBufferReader
 
     public BlockByteBuffer ReadBlockByteBuffer(int len)
     {
-        CheckWindow(len);
-        var block = new BlockByteBuffer(buffer, pos, len);
-        pos += len;
-        return block;
+        var at = Find(len, out var next);
+        pos = next;
+        return new BlockByteBuffer(buffer, at, len);
     }
 
     public void ReadBytes(byte[] data, int offset, int len)
     {
         GetBytes(data, offset, len);
-        pos += len;
+        SkipBytes(len);
     }
 
-    public void SkipBytes(int len)
-    {
-        CheckWindow(len);
-        pos += len;
-    }
+    /// <summary>The next value in the machine's byte order; the cursor stays.</summary>
+    private protected T Peek<T>()
+        where T : unmanaged => Unsafe.ReadUnaligned<T>(ref GetFound(Find(Unsafe.SizeOf<T>(), out _)));
 
-    /// <summary>The next bytes; the cursor stays.</summary>
-    private protected ReadOnlySpan<byte> Peek(int len)
+    /// <summary>The next value in the machine's byte order; the cursor moves past it.</summary>
+    private protected T Take<T>()
+        where T : unmanaged
     {
-        CheckWindow(len);
-        return new ReadOnlySpan<byte>(buffer, pos, len);
-    }
-
-    /// <summary>The next bytes; the cursor moves past them.</summary>
-    private protected ReadOnlySpan<byte> Take(int len)
-    {
-        var bytes = Peek(len);
-        pos += len;
-        return bytes;
-    }
-
-    private void CheckWindow(int len)
-    {
-        // Unsigned, so that a negative length fails too.
-        if ((uint)len > (uint)(end - pos))
-            BufferOverflow.Throw();
+        var at = Find(Unsafe.SizeOf<T>(), out var next);
+        pos = next;
+        return Unsafe.ReadUnaligned<T>(ref GetFound(at));
     }
 }

@@ -1,5 +1,3 @@
-using System.Buffers.Binary;
-
 namespace zorv.utils;
 
 /// <summary>Reads the least significant byte first.</summary>
@@ -10,15 +8,15 @@ public sealed class ByteBufferReaderLE(byte[] buffer, int start, int end) : Byte
     {
     }
 
-    public override short GetInt16() => BinaryPrimitives.ReadInt16LittleEndian(Peek(2));
+    public override short GetInt16() => ByteOrder.LittleEndian(Peek<short>());
 
-    public override int GetInt32() => BinaryPrimitives.ReadInt32LittleEndian(Peek(4));
+    public override int GetInt32() => ByteOrder.LittleEndian(Peek<int>());
 
-    public override long GetInt64() => BinaryPrimitives.ReadInt64LittleEndian(Peek(8));
+    public override long GetInt64() => ByteOrder.LittleEndian(Peek<long>());
 
-    public override short ReadInt16() => BinaryPrimitives.ReadInt16LittleEndian(Take(2));
+    public override short ReadInt16() => ByteOrder.LittleEndian(Take<short>());
 
-    public override int ReadInt32() => BinaryPrimitives.ReadInt32LittleEndian(Take(4));
+    public override int ReadInt32() => ByteOrder.LittleEndian(Take<int>());
 
-    public override long ReadInt64() => BinaryPrimitives.ReadInt64LittleEndian(Take(8));
+    public override long ReadInt64() => ByteOrder.LittleEndian(Take<long>());
 }

@@ -1,42 +1,14 @@
+using System.Runtime.CompilerServices;
+
 namespace zorv.utils;
 
 /// <summary>All of a writer but the byte order.</summary>
-public abstract class ByteBufferWriterData : IByteBufferWriter
+public abstract class ByteBufferWriterData(byte[] buffer, int start, int end)
+    : ByteBufferWindow(buffer, start, end), IByteBufferWriter
 {
-    // Always 0 <= start <= pos <= end <= length of buffer.
-    private readonly byte[] buffer;
-    private readonly int start;
-    private readonly int end;
-    private int pos;
-
-    protected ByteBufferWriterData(byte[] buffer, int start, int end)
-    {
-        Args.Verify(buffer is not null && start >= 0 && end >= start && buffer.Length >= end);
-        this.buffer = buffer;
-        this.start = start;
-        this.end = end;
-        pos = start;
-    }
-
-    public int Position => pos - start;
-
-    public int BufferLength => end - start;
-
     public int WritableBytes => end - pos;
 
-    public void ResetPosition(int pos)
-    {
-        Args.Verify(pos >= 0 && pos < BufferLength);
-        this.pos = start + pos;
-    }
-
-    public void SkipBytes(int len)
-    {
-        CheckWindow(len);
-        pos += len;
-    }
-
-    public void WriteByte(byte val) => Take(1)[0] = val;
+    public void WriteByte(byte val) => Put(val);
 
     public abstract void WriteInt16(short val);
 
@@ -54,9 +26,9 @@ public abstract class ByteBufferWriterData : IByteBufferWriter
 
     public void WriteBytes(byte[] val, int offset, int len)
     {
-        CheckWindow(len);
-        Array.Copy(val, offset, buffer, pos, len);
-        pos += len;
+        var at = Find(len, out var next);
+        Array.Copy(val, offset, buffer, at, len);
+        pos = next;
     }
 
     public byte[] ToArray() => buffer[start..pos];
@@ -67,19 +39,12 @@ public abstract class ByteBufferWriterData : IByteBufferWriter
 
     public BlockByteBuffer GetDataBlock() => new(buffer, start, pos - start);
 
-    /// <summary>The next bytes to fill; the cursor moves past them.</summary>
-    private protected Span<byte> Take(int len)
+    /// <summary>Writes a value in the machine's byte order.</summary>
+    private protected void Put<T>(T val)
+        where T : unmanaged
     {
-        CheckWindow(len);
-        var bytes = new Span<byte>(buffer, pos, len);
-        pos += len;
-        return bytes;
-    }
-
-    private void CheckWindow(int len)
-    {
-        // Unsigned, so that a negative length fails too.
-        if ((uint)len > (uint)(end - pos))
-            BufferOverflow.Throw();
+        var at = Find(Unsafe.SizeOf<T>(), out var next);
+        pos = next;
+        Unsafe.WriteUnaligned(ref GetFound(at), val);
     }
 }

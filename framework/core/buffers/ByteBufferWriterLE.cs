@@ -1,5 +1,3 @@
-using System.Buffers.Binary;
-
 namespace zorv.utils;
 
 /// <summary>Writes the least significant byte first.</summary>
@@ -10,9 +8,9 @@ public sealed class ByteBufferWriterLE(byte[] buffer, int start, int end) : Byte
     {
     }
 
-    public override void WriteInt16(short val) => BinaryPrimitives.WriteInt16LittleEndian(Take(2), val);
+    public override void WriteInt16(short val) => Put(ByteOrder.LittleEndian(val));
 
-    public override void WriteInt32(int val) => BinaryPrimitives.WriteInt32LittleEndian(Take(4), val);
+    public override void WriteInt32(int val) => Put(ByteOrder.LittleEndian(val));
 
-    public override void WriteInt64(long val) => BinaryPrimitives.WriteInt64LittleEndian(Take(8), val);
+    public override void WriteInt64(long val) => Put(ByteOrder.LittleEndian(val));
 }
