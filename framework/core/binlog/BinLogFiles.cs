@@ -1,4 +1,6 @@
 using System.Buffers.Binary;
+using System.Security.Cryptography;
+using System.Text;
 using zorv.utils;
 
 namespace zorv.binlog;
@@ -16,6 +18,46 @@ internal sealed class BinLogFiles(string dir)
     private long outputFileDay;
 
     public void Append(ReadOnlySpan<byte> block)
+    {
+        using var turn = WaitForTurn();
+        try
+        {
+            AppendAlone(block);
+        }
+        finally
+        {
+            turn.ReleaseMutex();
+        }
+    }
+
+    public void Close()
+    {
+        var (data, index) = (outputFile, outputFileIdx);
+        (outputFile, outputFileIdx) = (null, null);
+        data?.Dispose();
+        index?.Dispose();
+    }
+
+    // Other targets and processes may write to the same files.
+    private Mutex WaitForTurn()
+    {
+        // Some systems know one folder in upper and lower case.
+        var folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(dir)).ToUpperInvariant();
+        var name = "nerithbase.binlog." + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(folder)));
+        var turn = new Mutex(name, new NamedWaitHandleOptions { CurrentSessionOnly = false });
+        try
+        {
+            turn.WaitOne();
+        }
+        catch (AbandonedMutexException)
+        {
+            // Its owner ended in the middle of a block. No index entry names it, and ours goes behind it.
+        }
+
+        return turn;
+    }
+
+    private void AppendAlone(ReadOnlySpan<byte> block)
     {
         OpenDay(TimeUtil.Now);
         var position = outputFile!.Length;
@@ -38,14 +80,6 @@ internal sealed class BinLogFiles(string dir)
             TakeBack(position);
             throw;
         }
-    }
-
-    public void Close()
-    {
-        var (data, index) = (outputFile, outputFileIdx);
-        (outputFile, outputFileIdx) = (null, null);
-        data?.Dispose();
-        index?.Dispose();
     }
 
     private void OpenDay(DateTime now)
@@ -73,7 +107,7 @@ internal sealed class BinLogFiles(string dir)
 
     // Without a buffer of their own: a block is in the file as soon as it is written.
     private static FileStream Open(string path) =>
-        new(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.Read, bufferSize: 0);
+        new(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.ReadWrite, bufferSize: 0);
 
     // The records of a failed block are written again later, so its part in the data file must go.
     private void TakeBack(long position)

@@ -11,7 +11,7 @@ public sealed class BinLogger : ILog, IDisposable
 {
     private const int BufferSize = 4 * 1024 * 1024;
 
-    // Two targets in one folder would overwrite each other's blocks.
+    // Every class may have a logger of its own: they share one buffer for each folder.
     private static readonly ConcurrentDictionary<string, Lazy<BinLogTarget>> targets = new();
 
     private readonly BinLogTarget logTarget;

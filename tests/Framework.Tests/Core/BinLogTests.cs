@@ -98,6 +98,22 @@ public sealed class BinLogTests : IDisposable
     }
 
     [Fact]
+    public void Writers_of_one_folder_leave_each_other_s_blocks_alone()
+    {
+        const int count = 500;
+        Parallel.For(0, 4, new ParallelOptions { MaxDegreeOfParallelism = 4 }, writer =>
+        {
+            using var target = new BinLogTarget(64, dir, 0);
+            for (var i = 0; i < count; i++)
+                target.WriteLog($"{writer} {i}");
+        });
+
+        var records = Read("2024-3-7", 64).ToLookup(record => record[0]);
+        Assert.Equal(4, records.Count);
+        Assert.All(records, own => Assert.Equal(Enumerable.Range(0, count).Select(i => $"{own.Key} {i}"), own));
+    }
+
+    [Fact]
     public void Loggers_of_one_folder_share_its_files_and_lose_nothing()
     {
         var previous = Directory.GetCurrentDirectory();
