@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace zorv.math;
 
 /// <summary>A place on a grid. Scaling goes through single precision and drops the fraction.</summary>
@@ -47,5 +49,5 @@ public struct Vec2(int x, int y) : IEquatable<Vec2>
 
     public override readonly int GetHashCode() => X ^ Y;
 
-    public override readonly string ToString() => $"[{X},{Y}]";
+    public override readonly string ToString() => string.Create(CultureInfo.InvariantCulture, $"[{X},{Y}]");
 }

@@ -19,7 +19,7 @@ public static class Utils
                 setter.Set(destination, property.GetValue(source));
         }
 
-        foreach (var field in source.GetType().GetFields(Members))
+        foreach (var field in GetFields(source.GetType()))
         {
             if (setters.TryGetValue(field.Name, out var setter) && setter.ValueType == field.FieldType)
                 setter.Set(destination, field.GetValue(source));
@@ -60,17 +60,20 @@ public static class Utils
     {
         var setters = new Dictionary<string, ValueSetter>();
 
-        // A hidden member of a base class comes after the one that hides it.
         foreach (var property in GetProperties(type))
             setters.TryAdd(property.Name, new ValueSetter(property.PropertyType, property.SetValue));
-        foreach (var field in type.GetFields(Members))
+        foreach (var field in GetFields(type))
             setters.TryAdd(field.Name, new ValueSetter(field.FieldType, field.SetValue));
         return setters;
     }
 
-    // Indexers have no value of their own to copy.
+    // Indexers have no value of their own to copy. A hidden member of a base class comes after the one that hides it.
     private static IEnumerable<PropertyInfo> GetProperties(Type type) =>
-        type.GetProperties(Members).Where(property => property.GetIndexParameters().Length == 0);
+        type.GetProperties(Members).Where(property => property.GetIndexParameters().Length == 0)
+            .DistinctBy(property => property.Name);
+
+    private static IEnumerable<FieldInfo> GetFields(Type type) =>
+        type.GetFields(Members).DistinctBy(field => field.Name);
 
     private sealed record ValueSetter(Type ValueType, Action<object, object?> Set);
 }

@@ -18,6 +18,14 @@ public class CopyPropertiesTests
     }
 
     [Fact]
+    public void A_member_that_hides_another_is_the_one_to_copy()
+    {
+        var target = new Target();
+        Utils.CopyProperties(new Hiding { Field = "own" }, target);
+        Assert.Equal("own", target.Field);
+    }
+
+    [Fact]
     public void A_single_property_can_be_copied()
     {
         var target = new Target();
@@ -46,6 +54,11 @@ public class CopyPropertiesTests
             get => index;
             set { }
         }
+    }
+
+    private class Hiding : Source
+    {
+        public new string Field = "";
     }
 
     private class Target

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 using zorv.exception;
 using zorv.log;
@@ -31,17 +30,8 @@ public class FieldLoggerTests
     [MemberData(nameof(Fields), DisableDiscoveryEnumeration = true)]
     public void A_record_is_key_value_pairs_and_a_description(Func<ILogStub, ILogStub> add, string expected)
     {
-        var culture = CultureInfo.CurrentCulture;
-        CultureInfo.CurrentCulture = new CultureInfo("sv-SE");
-        try
-        {
-            add(logger.Info()).Log("done");
-        }
-        finally
-        {
-            CultureInfo.CurrentCulture = culture;
-        }
-
+        using var culture = new LocalCulture("sv-SE");
+        add(logger.Info()).Log("done");
         Assert.Equal((LogLevel.Info, expected + "@desc=done ", null), Assert.Single(log.Records));
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Framework.Tests.Shared;
 using Microsoft.Extensions.Time.Testing;
 using zorv.concurrent;
 using zorv.exception;
@@ -9,19 +10,17 @@ namespace Framework.Tests.Core;
 [Collection(StaticSettings.Name)]
 public sealed class TimeUtilTests : IDisposable
 {
-    private readonly CultureInfo culture = CultureInfo.CurrentCulture;
-    private readonly string? zone = Environment.GetEnvironmentVariable("TZ");
-
     // Another calendar and other separators: no text may depend on them.
-    public TimeUtilTests() => CultureInfo.CurrentCulture = new CultureInfo("ar-SA");
+    private readonly LocalCulture culture = new("ar-SA");
+    private LocalZone? zone;
 
     public static TheoryData<string> Zones => ["Asia/Shanghai", "America/New_York"];
 
     public void Dispose()
     {
-        CultureInfo.CurrentCulture = culture;
+        culture.Dispose();
+        zone?.Dispose();
         TimeUtil.Clock = TimeProvider.System;
-        SetZone(zone);
     }
 
     [Theory]
@@ -210,15 +209,10 @@ public sealed class TimeUtilTests : IDisposable
 
     private static long Stamp(string text) => new DateTimeOffset(At(text)).ToUnixTimeSeconds();
 
-    private static void SetNow(string zoneId, string localTime)
+    private void SetNow(string zoneId, string localTime)
     {
-        SetZone(zoneId);
+        zone?.Dispose();
+        zone = new LocalZone(zoneId);
         TimeUtil.Clock = new FakeTimeProvider(new DateTimeOffset(At(localTime)));
-    }
-
-    private static void SetZone(string? zoneId)
-    {
-        Environment.SetEnvironmentVariable("TZ", zoneId);
-        TimeZoneInfo.ClearCachedData();
     }
 }

@@ -42,6 +42,7 @@ public class UrlParserTests
     public void A_port_is_a_number_and_an_address_has_schema_and_hosts()
     {
         Assert.Throws<FormatException>(() => UrlParser.Parse("x://h1:port"));
+        Assert.DoesNotContain("cret", Assert.Throws<FormatException>(() => UrlParser.Parse("x://u:se@a:cret@h1")).Message);
         Assert.Equal("url format error",
             Assert.Throws<ArgsException>(() => UrlParser.BuildUrl("", null, null, ["h"], null, null)).Message);
         Assert.Throws<ArgsException>(() => UrlParser.BuildUrl("x", null, null, [], null, null));

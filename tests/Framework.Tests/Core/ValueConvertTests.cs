@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using zorv.exception;
 using zorv.utils;
 
@@ -61,32 +60,35 @@ public class ValueConvertTests
 
     [Theory]
     [MemberData(nameof(Values), DisableDiscoveryEnumeration = true)]
-    public void Texts_become_values_in_any_culture(Type type, string text, object expected) => InGerman(() =>
+    public void Texts_become_values_in_any_culture(Type type, string text, object expected)
     {
+        using var culture = new LocalCulture("de-DE");
         var value = convert.ToValue(type, text);
         Assert.IsType(type, value);
         Assert.Equal(expected, value);
-    });
+    }
 
     [Theory]
     [MemberData(nameof(Faults), DisableDiscoveryEnumeration = true)]
-    public void Unfit_texts_and_types_are_refused(Type type, string? text, Type error, string? message) => InGerman(() =>
+    public void Unfit_texts_and_types_are_refused(Type type, string? text, Type error, string? message)
     {
+        using var culture = new LocalCulture("de-DE");
         var actual = Assert.Throws(error, () => convert.ToValue(type, text));
         if (message is not null)
             Assert.Equal(message, actual.Message);
-    });
+    }
 
     [Fact]
     public void Registered_converters_and_separators_serve_every_level()
     {
+        using var culture = new LocalCulture("de-DE");
         convert.SetValueConvert(typeof(int), new Negative());
         convert.SetValueConvert(typeof(Level), new Negative());
         convert.SetValueConvert(typeof(DateTime), new DateTimeValueConvert());
         convert.SplitChars = ",;";
         Assert.Equal([-1, -2], (List<int>)convert.ToValue(typeof(List<int>), "1,2")!);
         Assert.Equal(-10, convert.ToValue(typeof(Level), "10"));
-        InGerman(() => Assert.Equal(new DateTime(2024, 3, 7), convert.ToValue(typeof(DateTime), "03/07/2024")));
+        Assert.Equal(new DateTime(2024, 3, 7), convert.ToValue(typeof(DateTime), "03/07/2024"));
         Assert.Equal("b", ((IDictionary)convert.ToValue(typeof(Dictionary<string, string>), "a;b")!)["a"]);
         Assert.Throws<Exception>(() => convert.ToValue(typeof(Dictionary<string, List<int>>), "a;1"));
         Assert.Throws<ArgumentException>(() => convert.SetValueConvert(typeof(int), new Negative()));
@@ -152,20 +154,6 @@ public class ValueConvertTests
         Assert.Equal((5, 6, "str"), (bean.intv, bean.Level, bean.strv));
         new BeanProtSet((_, text) => text + "!").SetBeanProt(new Dictionary<string, string> { ["strv"] = "a" }, null, bean, false);
         Assert.Equal("a!", bean.strv);
-    }
-
-    private static void InGerman(Action action)
-    {
-        var culture = CultureInfo.CurrentCulture;
-        CultureInfo.CurrentCulture = new CultureInfo("de-DE");
-        try
-        {
-            action();
-        }
-        finally
-        {
-            CultureInfo.CurrentCulture = culture;
-        }
     }
 
     private sealed class Negative : IValueConvert

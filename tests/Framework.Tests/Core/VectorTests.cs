@@ -19,12 +19,13 @@ public class VectorTests
     [Fact]
     public void Grid_places_have_length_text_and_hash()
     {
-        var vec = new Vec2(3, 3);
-        vec.Offset(new Vec2(0, 1));
-        Assert.Equal((25, 5, "[3,4]"), (vec.Length2, vec.Length, vec.ToString()));
+        using var culture = new LocalCulture("sv-SE");
+        var vec = new Vec2(3, -3);
+        vec.Offset(new Vec2(0, -1));
+        Assert.Equal((25, 5, "[3,-4]"), (vec.Length2, vec.Length, vec.ToString()));
         Assert.Equal((3, 3), (new Vec2(1, 2).GetHashCode(), new Vec2(2, 1).GetHashCode()));
         Assert.True(new Vec2(1, 2) != new Vec2(2, 1) && default(Vec2).IsEmpty);
-        Assert.False(vec.Equals("[3,4]"));
+        Assert.False(vec.Equals("[3,-4]"));
         Assert.True(new Vec3(1, 2, 3) == new Vec3(1, 2, 3) && new Vec3(1, 2, 3) != new Vec3(1, 2, 4));
         Assert.Equal(0, new Vec3(1, 2, 3).GetHashCode());
     }

@@ -81,19 +81,22 @@ public class UrlParser
     private static Host ParseHost(string text, string uri) => text.Split(':') switch
     {
         [var ip] => new Host(ip, null),
-        [var ip, var port] => new Host(ip, int.Parse(port, CultureInfo.InvariantCulture)),
+        [var ip, var port] when int.TryParse(port, CultureInfo.InvariantCulture, out var number) => new Host(ip, number),
+        [_, _] => throw new FormatException("port error, invalid uri " + Mask(uri)),
         _ => throw Error("host and port error, invalid uri ", uri),
     };
 
-    private static Exception Error(string message, string uri)
+    private static Exception Error(string message, string uri) => new(message + Mask(uri));
+
+    // Messages end up in logs: no user and password in them. A password may hold an "@" itself.
+    private static string Mask(string uri)
     {
-        // Messages end up in logs: no user and password in them. A password may hold an "@" itself.
         var userEnd = uri.LastIndexOf(USERPASS_GAP, StringComparison.Ordinal);
         if (userEnd < 0)
-            return new Exception(message + uri);
+            return uri;
         var gap = uri.IndexOf(SCHEMA_GAP, StringComparison.Ordinal);
         var userStart = gap < 0 || gap > userEnd ? 0 : gap + SCHEMA_GAP.Length;
-        return new Exception($"{message}{uri[..userStart]}***{uri[userEnd..]}");
+        return $"{uri[..userStart]}***{uri[userEnd..]}";
     }
 
     private void SetUser(string text, string uri)
