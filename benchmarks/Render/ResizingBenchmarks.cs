@@ -1,11 +1,15 @@
 using BenchmarkDotNet.Attributes;
+using BenchmarkDotNet.Configs;
+using BenchmarkDotNet.Engines;
+using BenchmarkDotNet.Jobs;
+using BenchmarkDotNet.Toolchains.InProcess.Emit;
 using Engine.Desktop;
 using Engine.Tests.Graphics;
 
 namespace Benchmarks.Render;
 
-/// <summary>10,000 frames, each of another size: what lives on the device must not grow. Run it with --inProcess.</summary>
-[SimpleJob(launchCount: 1, warmupCount: 0, iterationCount: 1, invocationCount: 1)]
+/// <summary>10,000 frames, each of another size: what lives on the device must not grow.</summary>
+[Config(typeof(Once))]
 public class ResizingBenchmarks
 {
     private const int Frames = 10_000;
@@ -39,5 +43,11 @@ public class ResizingBenchmarks
     {
         m_Crowd.Dispose();
         m_Window.Dispose();
+    }
+
+    private sealed class Once : ManualConfig
+    {
+        public Once() => AddJob(Job.Default.WithToolchain(InProcessEmitToolchain.Instance).WithStrategy(RunStrategy.ColdStart)
+            .WithWarmupCount(0).WithIterationCount(1).WithInvocationCount(1).WithUnrollFactor(1));
     }
 }
