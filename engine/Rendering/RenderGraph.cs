@@ -22,9 +22,6 @@ public sealed class RenderGraph(string name) : IDisposable
 
     public string Name { get; } = name;
 
-    /// <summary>The names of the passes that were recorded last, in order.</summary>
-    public List<string> LastPasses { get; } = [];
-
     /// <summary>How many textures of its own it keeps.</summary>
     public int TextureCount => m_Kept.Count;
 
@@ -37,7 +34,6 @@ public sealed class RenderGraph(string name) : IDisposable
         m_IsRecording = true;
         m_Recording++;
         m_Parameters = parameters;
-        LastPasses.Clear();
     }
 
     /// <summary>Takes in a texture that lives outside of the graph; none is the screen.</summary>
@@ -97,7 +93,6 @@ public sealed class RenderGraph(string name) : IDisposable
             var context = new RenderGraphContext(this, m_Parameters.Context, m_Parameters.Commands);
             foreach (RenderGraphPass pass in m_Passes)
             {
-                LastPasses.Add(pass.Name);
                 using (pass.Sampler.Open(context.Commands))
                 {
                     SetTargets(pass, context.Commands);

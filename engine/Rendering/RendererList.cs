@@ -11,8 +11,6 @@ public sealed class RendererList
     private readonly List<SortKey> m_Keys = [];
     private readonly List<DrawCall> m_Sorted = [];
 
-    public int Count => m_Sorted.Count;
-
     /// <summary>The names of the materials, in order.</summary>
     public IEnumerable<string> Materials => m_Sorted.Select(call => call.Material.Name);
 
