@@ -139,9 +139,25 @@ internal sealed class Paragraph
         }
 
         using var builder = new SKTextBlobBuilder();
-        builder.AddPositionedRun(run.Glyphs.AsSpan(), font, positions);
+        builder.AddPositionedRun(GlyphsOf(run, font), font, positions);
         SKTextBlob glyphs = builder.Build()!;
         return new GlyphRun(glyphs, glyphs.Bounds, line, run.XCoord, baseline, run.Width, style);
+    }
+
+    /// <summary>Fonts may show nothing for a character that they lack: a box tells that there is one.</summary>
+    private static ReadOnlySpan<ushort> GlyphsOf(FontRun run, SKFont font)
+    {
+        Span<ushort> glyphs = run.Glyphs.AsSpan();
+        for (int i = glyphs.IndexOf((ushort)0); i >= 0 && i < glyphs.Length; i++)
+        {
+            int character = run.CodePoints[run.Clusters[i] - run.Start];
+            if (glyphs[i] == 0 && (character > char.MaxValue || !char.IsControl((char)character)))
+            {
+                glyphs[i] = font.GetGlyph('□');
+            }
+        }
+
+        return glyphs;
     }
 }
 

@@ -84,18 +84,22 @@ public sealed class TextTests
         Assert.Equal(before[1..], after[..^1]);
     }
 
-    [Fact]
-    public void CharactersWithoutAGlyphDoNotEndTheText()
+    [Theory]
+    [InlineData("", false)]
+    [InlineData("\t\u0001", false)]
+    [InlineData("龘", true)]
+    [InlineData("\uD83D", true)]
+    [InlineData("👨‍👩‍👧", true)]
+    [InlineData("\uFFFF", true)]
+    [InlineData("مرحبا", true)]
+    public void CharactersWithoutAGlyphAreSeenAsABox(string text, bool isSeen)
     {
         using var stage = new UiStage();
         Text label = stage.Add<Text>("label", new Rect(0, 0, 200, 40));
-        label.FontSize = 20;
-        foreach (string text in new[] { "", "龘", "\uD83D", "👨‍👩‍👧", "\uFFFF\u0001", "مرحبا" })
-        {
-            label.Text = text;
-            stage.Frame();
-            stage.Paint();
-            Assert.True(label.PreferredSize(Axis.Vertical) >= 20);
-        }
+        (label.FontSize, label.Color, label.Text) = (20, Color.Black, text);
+        stage.Frame();
+        stage.Paint();
+        Assert.True(label.PreferredSize(Axis.Vertical) >= 20);
+        Assert.Equal(isSeen, stage.Covered(new Rect(0, 0, 200, 40), "#ffffff") > 0);
     }
 }
