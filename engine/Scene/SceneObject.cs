@@ -205,11 +205,11 @@ public sealed class SceneObject : EngineObject
 
         Release(notify: true);
         Transform.DestroyNow();
-        foreach (Transform child in Transform.TakeChildren())
+        foreach (SceneObject child in Transform.TakeChildren())
         {
-            if (child.Parent == Transform && !child.Owner.m_IsGoing)
+            if (child.Transform.Parent == Transform && !child.m_IsGoing)
             {
-                child.Owner.DestroyAll();
+                child.DestroyAll();
             }
         }
 

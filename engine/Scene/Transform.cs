@@ -173,7 +173,7 @@ public class Transform : Component
         m_LocalRotation = old.m_LocalRotation;
         m_LocalScale = old.m_LocalScale;
         Parent = old.Parent;
-        if (Parent != null)
+        if (Parent is { IsDestroyed: false })
         {
             Parent.m_Children[Parent.m_Children.IndexOf(old)] = this;
         }
@@ -219,9 +219,9 @@ public class Transform : Component
     }
 
     /// <summary>Lets go of all children at once; they still know where they were.</summary>
-    internal Transform[] TakeChildren()
+    internal SceneObject[] TakeChildren()
     {
-        Transform[] children = [.. m_Children];
+        SceneObject[] children = [.. m_Children.Select(c => c.Owner)];
         m_Children.Clear();
         return children;
     }

@@ -24,6 +24,7 @@ public class UiTransform : Transform
     [Stored("sizeDelta")]
     private Vector2 m_SizeDelta = new(100);
 
+    [Stored("depth")]
     private float m_Depth;
 
     /// <summary>The anchors of the lower left corner.</summary>
