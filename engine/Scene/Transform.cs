@@ -31,6 +31,7 @@ public class Transform : Component
         get => Parent?.m_Children.IndexOf(this) ?? World.IndexOfRoot(Owner);
         set
         {
+            ThrowIfGone();
             if (Parent != null)
             {
                 Parent.m_Children.Remove(this);

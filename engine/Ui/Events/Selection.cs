@@ -40,9 +40,10 @@ public sealed class Selection
 
     private static bool TakeKey(SceneObject selected, InputEvent input)
     {
-        foreach (Component component in selected.Components)
+        // A key may change what stands on the object.
+        for (int i = 0; i < selected.Components.Count; i++)
         {
-            if (component is IKeyTarget target && component.IsActiveAndEnabled && target.OnKey(input))
+            if (selected.Components[i] is IKeyTarget target && selected.Components[i].IsActiveAndEnabled && target.OnKey(input))
             {
                 return true;
             }

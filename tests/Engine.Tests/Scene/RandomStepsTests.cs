@@ -89,7 +89,7 @@ public sealed class RandomStepsTests
 
         private void Change(SceneObject obj, SceneObject other)
         {
-            switch (m_Random.Next(12))
+            switch (m_Random.Next(13))
             {
                 case 0:
                     m_Objects.Add(new SceneObject("new", typeof(Life)));
@@ -119,6 +119,9 @@ public sealed class RandomStepsTests
                     m_Objects.Add(obj.Clone(other.Transform));
                     break;
                 case 11:
+                    obj.Transform.SiblingIndex = m_Random.Next(3);
+                    break;
+                case 12:
                     Life life = Any(Lives);
                     life.Enabled = !life.Enabled;
                     if (m_Random.Next(3) == 0)

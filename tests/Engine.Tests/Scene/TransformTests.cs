@@ -86,9 +86,7 @@ public sealed class TransformTests : IDisposable
         Assert.Equal([place], parent.Children);
         Assert.Same(place, child.Parent);
         Assert.Equal(new Vector3(3, 4, 5), place.Position);
-        Assert.Equal(new Vector3(3, 4, 5), obj.Clone(parent).Transform.LocalPosition);
-        obj.Transform.SetAsLastSibling();
-        parent.Children[0].Owner.DestroyNow();
+        Assert.Equal(new Vector3(3, 4, 5), obj.Clone().Transform.LocalPosition);
         Assert.Contains("object", Assert.Throws<ObjectDisposedException>(() => old.SetParent(null)).Message);
         Assert.Throws<ObjectDisposedException>(() => child.SetParent(old));
         Assert.Throws<ObjectDisposedException>(() => old.LocalScale = Vector3.One);
