@@ -117,13 +117,8 @@ public static partial class ProtocolParser
 
     private static void SkipForward(Stream stream, uint length)
     {
-        // Memory streams refuse a position that no array can have; past the end is past the end.
-        if (stream.CanSeek && stream.Position + length > int.MaxValue && stream.Position + length > stream.Length)
-        {
-            stream.Seek(0, SeekOrigin.End);
-            return;
-        }
-
-        stream.Seek(length, SeekOrigin.Current);
+        // Memory streams refuse a position that no array can have. Past the end is past the end.
+        var farthest = stream is MemoryStream ? int.MaxValue - stream.Position : length;
+        stream.Seek(Math.Min(length, farthest), SeekOrigin.Current);
     }
 }

@@ -27,6 +27,10 @@ internal sealed class WireWriter : IDisposable
 
     private byte[] buffer = [];
     private int position;
+
+    // The start of the outermost value that is not complete yet; 0 between fields.
+    private int open;
+
     private MemoryStreamStack? stack;
     private MemoryStream? scratch;
     private Stream? target;
@@ -35,16 +39,23 @@ internal sealed class WireWriter : IDisposable
     {
     }
 
+    /// <summary>A writer whose disposal passes on to a stream what was written, also when writing failed half-way.</summary>
+    public static WireWriter Rent(Stream target)
+    {
+        ArgumentNullException.ThrowIfNull(target);
+        var writer = Rent();
+        writer.target = target;
+        return writer;
+    }
+
     /// <summary>
     /// An empty writer, to be disposed. It uses a stream of <see cref="ProtocolParser.Stack"/> if a pool is installed
     /// there, and otherwise the thread's spare buffer.
     /// </summary>
-    /// <param name="target">Receives what was written, also when writing fails half-way.</param>
-    public static WireWriter Rent(Stream? target = null)
+    public static WireWriter Rent()
     {
         var writer = spare ?? new WireWriter();
         spare = null;
-        writer.target = target;
         if (ProtocolParser.Stack is var stack && stack.GetType() != typeof(AllocationStack))
         {
             writer.scratch = stack.Pop();
@@ -59,12 +70,12 @@ internal sealed class WireWriter : IDisposable
     {
         try
         {
-            target?.Write(buffer, 0, position);
+            target?.Write(buffer, 0, open == 0 ? position : open - 1);
         }
         finally
         {
             target = null;
-            position = 0;
+            position = open = 0;
             if (scratch is not null)
             {
                 stack!.Push(scratch);
@@ -188,11 +199,22 @@ internal sealed class WireWriter : IDisposable
     public int Begin(uint key)
     {
         Key(key);
-        return ++position;
+        position++;
+        if (open == 0)
+        {
+            open = position;
+        }
+
+        return position;
     }
 
     public void End(int start)
     {
+        if (open == start)
+        {
+            open = 0;
+        }
+
         var length = position - start;
         if (length < 0x80)
         {

@@ -98,6 +98,11 @@ public class SerializerTests
     {
         Assert.Equal("Read past max limit", Fault(() => ValuePairSerializer.Deserialize(Bytes("12 01 0801"))));
         Assert.Throws<EndOfStreamException>(() => ValuePairSerializer.Deserialize(Bytes("12 05 0801")));
+
+        // An unknown field that claims to be longer than any array.
+        var huge = Bytes("12 06 7A FFFFFFFF0F");
+        Assert.Equal("Read past max limit", Fault(() => ValuePairSerializer.Deserialize(huge)));
+        Assert.Equal("Read past max limit", Fault(() => ValuePairSerializer.DeserializeFrom(new MemoryStream(huge))));
         Assert.Equal(
             "Read too many bytes in packed data", Fault(() => ServerListSerializer.Deserialize(Bytes("12 01 8001"))));
         Assert.Equal(
@@ -135,14 +140,21 @@ public class SerializerTests
     }
 
     [Fact]
-    public void A_missing_element_fails_and_leaves_what_was_written()
+    public void A_missing_element_fails_and_leaves_what_was_complete()
     {
-        var message = new WireHeader { Name = "a", Values = [null!] };
+        var broken = new WireHeader { Name = "a", Values = [null!] };
         var stream = new MemoryStream();
 
-        Assert.Throws<ArgumentNullException>(() => WireHeaderSerializer.Serialize(stream, message));
-        Assert.Equal("0A0161", Convert.ToHexString(stream.ToArray())[..6]);
+        Assert.Throws<ArgumentNullException>(() => WireHeaderSerializer.Serialize(stream, broken));
+        Assert.Equal("0A0161" + "12", Convert.ToHexString(stream.ToArray()));
+
+        stream.SetLength(0);
+        WirePacket packet = new() { Header = [new() { Name = "b" }, broken] };
+        Assert.Throws<ArgumentNullException>(() => WirePacketSerializer.Serialize(stream, packet));
+        Assert.Equal("0A030A0162" + "0A", Convert.ToHexString(stream.ToArray()));
+
         Assert.Throws<ArgumentNullException>(() => WirePacketSerializer.SerializeToBytes(new() { Header = [null!] }));
+        Assert.Throws<ArgumentNullException>(() => WirePacketSerializer.Serialize(null!, new()));
     }
 
     [Fact]
