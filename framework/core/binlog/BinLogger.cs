@@ -14,6 +14,8 @@ public sealed class BinLogger : ILog, IDisposable
     // Every class may have a logger of its own: they share one buffer for each folder.
     private static readonly ConcurrentDictionary<string, Lazy<BinLogTarget>> targets = new();
 
+    private static volatile bool processEnds;
+
     private readonly BinLogTarget logTarget;
 
     static BinLogger()
@@ -32,18 +34,18 @@ public sealed class BinLogger : ILog, IDisposable
 
     public bool IsEnabled(LogLevel level) => level >= Level;
 
-    public void Log(LogLevel level, string content) => logTarget.WriteLog(content);
+    public void Log(LogLevel level, string content) => Write(content);
 
-    public void Log(LogLevel level, string content, Exception exception) =>
-        logTarget.WriteLog(content, exception.StackTrace ?? "");
+    public void Log(LogLevel level, string content, Exception exception) => Write(content, exception.StackTrace ?? "");
 
     public void Flush() => logTarget.Flush();
 
     /// <summary>Writes what is gathered and closes the files; they open again for later records.</summary>
     public void Dispose() => logTarget.Close();
 
-    private static void CloseAll()
+    internal static void CloseAll()
     {
+        processEnds = true;
         foreach (var target in targets.Values)
         {
             try
@@ -56,5 +58,14 @@ public sealed class BinLogger : ILog, IDisposable
                 Console.Error.WriteLine(e);
             }
         }
+    }
+
+    private void Write(params string[] parts)
+    {
+        logTarget.WriteLog(parts);
+
+        // The game's own handlers may come later, and the reason of a crash is what matters most.
+        if (processEnds)
+            logTarget.Flush();
     }
 }

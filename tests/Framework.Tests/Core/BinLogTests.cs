@@ -131,8 +131,11 @@ public sealed class BinLogTests : IDisposable
             one.Flush();
             two.Dispose();
             one.Log(LogLevel.Info, "after the files were closed");
-            one.Dispose();
-            Assert.Equal(["one ", "two " + error.StackTrace, "after the files were closed"], Read("2024-3-7", 4 << 20));
+            BinLogger.CloseAll();
+            one.Log(LogLevel.Error, "while the process ends");
+            Assert.Equal(
+                ["one ", "two " + error.StackTrace, "after the files were closed", "while the process ends"],
+                Read("2024-3-7", 4 << 20));
         }
         finally
         {
