@@ -26,3 +26,12 @@ need_packages() {
         exit 1
     fi
 }
+
+need_screen() {
+    [ "$(uname -s)" = Linux ] || return 0
+    if [ -z "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; then
+        echo "There is no screen to open a window on. A virtual one will do: install xvfb and xauth, then" >&2
+        echo "    xvfb-run ./play" >&2
+        exit 1
+    fi
+}

@@ -1,0 +1,107 @@
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace App.Tests.Play;
+
+/// <summary>What a newcomer does: <c>./play</c>, on a screen of its own, from the launch picture to the game's menu and out again.</summary>
+public sealed class PlayTests : IDisposable
+{
+    // Around the window, the desktop keeps some room.
+    private const int Left = 50, Top = 60;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
+    private static readonly SKColor Sky = SKColor.Parse("#5fbaf2");
+    private static readonly SKColor Paper = SKColor.Parse("#fff6e9");
+
+    private readonly string folder = Directory.CreateTempSubdirectory("play").FullName;
+    private readonly string root = FindRoot();
+    private readonly FramebufferScreen screen;
+
+    public PlayTests() => screen = new FramebufferScreen(folder, 540 + (2 * Left), 960 + (2 * Top));
+
+    public void Dispose()
+    {
+        screen.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public async Task OneCommandStartsTheGame()
+    {
+        if (!OperatingSystem.IsLinux())
+        {
+            Assert.Skip("The virtual screen is one of Linux.");
+        }
+
+        var start = new ProcessStartInfo(Path.Combine(root, "play")) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["DISPLAY"] = screen.Display;
+        start.Environment["SDL_VIDEO_DRIVER"] = "x11";
+        start.Environment["XDG_DATA_HOME"] = Path.Combine(folder, "data");
+        using Process game = Process.Start(start)!;
+        Task<string> output = game.StandardOutput.ReadToEndAsync(), errors = game.StandardError.ReadToEndAsync();
+        try
+        {
+            // The sky of the launch picture, then the menu's paper below its rows.
+            await WaitFor("launch", picture => IsNear(picture.GetPixel(Left + 20, Top + 20), Sky));
+            await WaitFor("menu", picture => IsNear(picture.GetPixel(Left + 8, Top + 900), Paper));
+
+            // The footer's link, then the dialog's button.
+            Click(340, 932);
+            await WaitFor("exit", picture => !IsNear(picture.GetPixel(Left + 8, Top + 900), Paper));
+            Click(375, 550);
+            await game.WaitForExitAsync().WaitAsync(Patience);
+            Assert.Equal(0, game.ExitCode);
+        }
+        finally
+        {
+            if (!game.HasExited)
+            {
+                game.Kill(entireProcessTree: true);
+            }
+        }
+
+        Assert.Equal("", await errors);
+        Assert.DoesNotContain("Exception", await output);
+
+        async Task WaitFor(string what, Func<SKBitmap, bool> isThere)
+        {
+            var clock = Stopwatch.StartNew();
+            while (true)
+            {
+                using SKBitmap picture = screen.Capture();
+                bool isDone = isThere(picture);
+                if (isDone || game.HasExited || clock.Elapsed > Patience)
+                {
+                    // For people to look at.
+                    using FileStream file = File.Create(Path.Combine(root, "artifacts", $"play-{what}.png"));
+                    picture.Encode(file, SKEncodedImageFormat.Png, 100);
+                    Assert.True(isDone, $"The screen never showed \"{what}\". {(game.HasExited ? await output + await errors : "")}");
+                    return;
+                }
+
+                await Task.Delay(50);
+            }
+        }
+    }
+
+    private void Click(int x, int y)
+    {
+        var start = new ProcessStartInfo("xdotool", $"mousemove {Left + x} {Top + y} sleep 0.1 mousedown 1 sleep 0.1 mouseup 1");
+        start.Environment["DISPLAY"] = screen.Display;
+        using Process tool = Process.Start(start)!;
+        tool.WaitForExit();
+    }
+
+    private static bool IsNear(SKColor a, SKColor b) => Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue) < 24;
+
+    private static string FindRoot()
+    {
+        string folder = AppContext.BaseDirectory;
+        while (!File.Exists(Path.Combine(folder, "play")))
+        {
+            folder = Path.GetDirectoryName(folder) ?? throw new FileNotFoundException("There is no ./play above the tests.");
+        }
+
+        return folder;
+    }
+}
