@@ -23,8 +23,8 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <param name="title">Shown by the desktop.</param>
     /// <param name="width">In units of a screen of usual density; a dense one gets more pixels, a small one fewer.</param>
     /// <param name="height">As the width.</param>
-    /// <param name="isVisible">False for a context that only draws into textures.</param>
-    public DesktopWindow(string title, int width, int height, bool isVisible = true)
+    /// <exception cref="PlatformNotSupportedException">There is no screen, or no driver for OpenGL 3.3.</exception>
+    public DesktopWindow(string title, int width, int height)
     {
         // The window draws a composition itself, and a touch must not arrive as a mouse too.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
@@ -41,10 +41,6 @@ public sealed unsafe class DesktopWindow : IDisposable
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
 
             var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-            if (!isVisible)
-            {
-                flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
-            }
             var fit = ScaleFor(width, height);
             m_Window = SDL_CreateWindow(title, (int)(width * fit), (int)(height * fit), flags);
             Check(m_Window != null, "open a window");
@@ -55,7 +51,7 @@ public sealed unsafe class DesktopWindow : IDisposable
             m_Graphics = new GraphicsDevice(name => SDL_GL_GetProcAddress(name));
             // An X11 session has the egl entry points too, and Skia crashes on them.
             using var glInterface = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-            m_Skia = GRContext.CreateGl(glInterface) ?? throw new InvalidOperationException("The UI can't draw with this OpenGL driver.");
+            m_Skia = GRContext.CreateGl(glInterface) ?? throw new PlatformNotSupportedException("The UI can't draw with this OpenGL driver.");
             Clipboard.Connect(() => SDL_GetClipboardText() ?? "", text => SDL_SetClipboardText(text));
             MeasureSize();
         }
@@ -232,7 +228,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     {
         if (!success)
         {
-            throw new InvalidOperationException($"Couldn't {what}: {SDL_GetError()}");
+            throw new PlatformNotSupportedException($"Couldn't {what}: {SDL_GetError()}");
         }
     }
 }

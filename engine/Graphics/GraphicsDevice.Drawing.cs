@@ -22,6 +22,7 @@ public partial class GraphicsDevice
         {
             return;
         }
+        BeginDrawing();
         m_InstanceBuffer ??= Own(GpuResourceKind.Buffer, m_Gl.GenBuffer());
         Upload(BufferTargetARB.ArrayBuffer, m_InstanceBuffer,
             MemoryMarshal.AsBytes(m_InstanceNumbers.AsSpan(0, m_InstanceNumberCount)), BufferUsageARB.StreamDraw);
@@ -48,7 +49,6 @@ public partial class GraphicsDevice
             m_Draws++;
             m_Instances += batch.Count;
         }
-        NoteDrawing();
     }
 
     private void Collect(ReadOnlySpan<DrawCall> calls)

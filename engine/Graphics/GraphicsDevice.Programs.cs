@@ -39,11 +39,23 @@ public partial class GraphicsDevice
         m_Gl.DeleteShader(fragment);
         if (m_Gl.GetProgram(name, ProgramPropertyARB.LinkStatus) == 0)
         {
-            EngineConsole.Error($"[Shader] {shader.Name}, pass {pass.Tag}, can't be used: {m_Gl.GetProgramInfoLog(name).TrimEnd()}");
+            return Refuse(m_Gl.GetProgramInfoLog(name).TrimEnd());
+        }
+        try
+        {
+            return Describe(name);
+        }
+        catch (NotSupportedException exception)
+        {
+            return Refuse(exception.Message);
+        }
+
+        GpuProgram? Refuse(string reason)
+        {
+            EngineConsole.Error($"[Shader] {shader.Name}, pass {pass.Tag}, can't be used: {reason}");
             m_Gl.DeleteProgram(name);
             return null;
         }
-        return Describe(name);
     }
 
     private uint CompileStage(ShaderType type, string source, Shader shader)
@@ -91,7 +103,7 @@ public partial class GraphicsDevice
                     AttributeType.FloatVec3 => 3,
                     AttributeType.FloatVec4 => 4,
                     AttributeType.FloatMat4 => 16,
-                    _ => throw new NotSupportedException($"Shader input {input} has type {type}; only float types and mat4 are served."),
+                    _ => throw new NotSupportedException($"input {input} has type {type}; only float types and mat4 are served."),
                 };
                 instanceInputs.Add(new GpuProgram.InstanceInput(ShaderProperty.ToId(input), (uint)location, width, instanceSize));
                 instanceSize += width;
@@ -115,7 +127,7 @@ public partial class GraphicsDevice
                 UniformType.FloatVec4 => (UniformKind.Vector4, 4),
                 UniformType.FloatMat4 => (UniformKind.Matrix, 16),
                 UniformType.Sampler2D => (UniformKind.Texture, 0),
-                _ => throw new NotSupportedException($"Shader property {uniform} has type {type}; only float types, mat4 and sampler2D are served."),
+                _ => throw new NotSupportedException($"property {uniform} has type {type}; only float types, mat4 and sampler2D are served."),
             };
             // An array reports the name of its first element.
             int id = ShaderProperty.ToId(uniform.EndsWith("[0]", StringComparison.Ordinal) ? uniform[..^3] : uniform);

@@ -41,6 +41,7 @@ public partial class GraphicsDevice
 
     public void Clear(ClearFlags flags, Color color, float depth = 1, int stencil = 0)
     {
+        BeginDrawing();
         ClearBufferMask mask = 0;
         if (flags.HasFlag(ClearFlags.Color))
         {
@@ -66,7 +67,6 @@ public partial class GraphicsDevice
         m_Gl.Scissor((int)m_Viewport.X, (int)m_Viewport.Y, (uint)m_Viewport.Width, (uint)m_Viewport.Height);
         m_Gl.Clear(mask);
         m_Gl.Disable(EnableCap.ScissorTest);
-        NoteDrawing();
     }
 
     /// <summary>Copies the colours of one target over another, stretched when their sizes differ.</summary>
@@ -109,7 +109,22 @@ public partial class GraphicsDevice
     private void ApplyViewport() =>
         m_Gl.Viewport((int)m_Viewport.X, (int)m_Viewport.Y, (uint)m_Viewport.Width, (uint)m_Viewport.Height);
 
-    private void NoteDrawing() => HasDrawnToScreen |= m_TargetColor is null && m_TargetDepth is null;
+    private void BeginDrawing()
+    {
+        if (HasDrawnToScreen || m_TargetColor is not null || m_TargetDepth is not null)
+        {
+            return;
+        }
+        HasDrawnToScreen = true;
+        if (m_Viewport != new Rect(0, 0, ScreenWidth, ScreenHeight))
+        {
+            // The rest of the screen still shows an older frame.
+            m_Pass = null;
+            m_Gl.ColorMask(true, true, true, true);
+            m_Gl.ClearColor(0, 0, 0, 1);
+            m_Gl.Clear(ClearBufferMask.ColorBufferBit);
+        }
+    }
 
     private uint FramebufferOf(RenderTexture? color, RenderTexture? depth)
     {
@@ -143,6 +158,10 @@ public partial class GraphicsDevice
         GLEnum status = m_Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
         if (status != GLEnum.FramebufferComplete)
         {
+            // Without it the screen is the target again.
+            m_Gl.DeleteFramebuffer(framebuffer);
+            m_LiveObjects--;
+            (m_TargetColor, m_TargetDepth, m_Viewport) = (null, null, default);
             throw new InvalidOperationException($"Nothing can be drawn into {color} with depth {depth}: {status}.");
         }
         m_Framebuffers.Add((colorName, depthName), framebuffer);

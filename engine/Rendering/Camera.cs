@@ -42,7 +42,8 @@ public sealed class Camera : Component
     [Stored("opaqueSortMode")]
     private OpaqueSortMode m_OpaqueSortMode;
 
-    private List<Action<RenderTexture?, CommandBuffer>>? m_CaptureActions;
+    // Never changed in place: an action may take itself out while all are being called.
+    private Action<RenderTexture?, CommandBuffer>[]? m_CaptureActions;
 
     /// <summary>Cameras draw in ascending order.</summary>
     public float Depth { get => m_Depth; set => m_Depth = value; }
@@ -133,14 +134,12 @@ public sealed class Camera : Component
     /// <summary>Called with the target and the command buffer when the camera's picture is complete, before it is shown.</summary>
     public IReadOnlyList<Action<RenderTexture?, CommandBuffer>>? CaptureActions => m_CaptureActions;
 
-    public void AddCapture(Action<RenderTexture?, CommandBuffer> action) => (m_CaptureActions ??= []).Add(action);
+    public void AddCapture(Action<RenderTexture?, CommandBuffer> action) => m_CaptureActions = [.. m_CaptureActions ?? [], action];
 
     public void RemoveCapture(Action<RenderTexture?, CommandBuffer> action)
     {
-        if (m_CaptureActions?.Remove(action) == true && m_CaptureActions.Count == 0)
-        {
-            m_CaptureActions = null;
-        }
+        Action<RenderTexture?, CommandBuffer>[] left = [.. (m_CaptureActions ?? []).Where(a => a != action)];
+        m_CaptureActions = left.Length == 0 ? null : left;
     }
 
     /// <summary>False when it can see nothing: it draws into no pixel, or looks into no space.</summary>

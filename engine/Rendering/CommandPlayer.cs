@@ -6,7 +6,7 @@ namespace Engine.Rendering;
 /// <summary>Turns recorded commands into calls of the graphics device.</summary>
 internal static class CommandPlayer
 {
-    public static void Play(in RenderCommand command, GraphicsDevice device, RenderWorld world)
+    public static void Play(in RenderCommand command, GraphicsDevice device)
     {
         Vector4 vector = command.Vector;
         switch (command.Kind)
@@ -38,9 +38,6 @@ internal static class CommandPlayer
                 break;
             case RenderCommandKind.CopyTexture:
                 device.Copy((RenderTexture?)command.Subject, (RenderTexture?)command.Object);
-                break;
-            case RenderCommandKind.DrawOverlayUi:
-                world.OverlayUi?.Invoke((Camera)command.Subject!);
                 break;
         }
     }

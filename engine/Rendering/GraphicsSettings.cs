@@ -27,7 +27,7 @@ public static class GraphicsSettings
 
     public static int MsaaSamples { get; set; }
 
-    /// <summary>Whether the pipeline draws the overlay UI. Otherwise it is painted after the cameras.</summary>
+    /// <summary>Whether the pipeline has a pass for the overlay UI. The window paints it after the cameras, with or without one.</summary>
     public static bool PipelineDrawsOverlayUi { get; set; }
 
     /// <summary>An editor's way to look at a scene.</summary>

@@ -53,7 +53,7 @@ public sealed class RenderContext
         CommandBuffer.Return(buffer);
     }
 
-    /// <summary>Draws the screen's UI into the current target.</summary>
+    /// <summary>Marks where the screen's UI belongs: above all that was drawn so far. The window paints it there.</summary>
     public void DrawOverlayUi(Camera camera) => m_Commands.Add(new(RenderCommandKind.DrawOverlayUi) { Subject = camera });
 
     /// <summary>Gizmos belong to an editor; a game's window draws none.</summary>
@@ -67,7 +67,7 @@ public sealed class RenderContext
         {
             foreach (ref readonly RenderCommand command in CollectionsMarshal.AsSpan(m_Commands)[m_Submitted..])
             {
-                CommandPlayer.Play(command, device, m_World);
+                CommandPlayer.Play(command, device);
             }
         }
         m_Submitted = m_Commands.Count;

@@ -29,9 +29,6 @@ public sealed class RenderWorld
 
     public RenderEvents Events { get; } = new();
 
-    /// <summary>Paints the overlay UI where a pipeline asks for it.</summary>
-    public Action<Camera>? OverlayUi { get; set; }
-
     public IReadOnlyList<Camera> Cameras => m_Cameras;
 
     /// <summary>Queues a part of a mesh to be drawn at many places in this frame. All that is given is copied.</summary>
@@ -63,7 +60,14 @@ public sealed class RenderWorld
     {
         foreach (Renderer renderer in m_Renderers)
         {
-            if ((parameters.LayerMask & (1 << renderer.Owner.Layer)) != 0 && parameters.Sees(renderer.WorldBounds))
+            if ((parameters.LayerMask & (1 << renderer.Owner.Layer)) == 0)
+            {
+                continue;
+            }
+
+            // For each camera anew: who hears that it begins may have moved or shown things for it.
+            renderer.Refresh();
+            if (parameters.Sees(renderer.WorldBounds))
             {
                 results.Renderers.Add(renderer);
             }
@@ -86,10 +90,6 @@ public sealed class RenderWorld
         {
             if (m_Cameras.Count > 0 && GetPipeline() is { } pipeline)
             {
-                foreach (Renderer renderer in m_Renderers)
-                {
-                    renderer.Refresh();
-                }
                 m_FrameCameras.Clear();
                 m_FrameCameras.AddRange(m_Cameras);
                 pipeline.Render(Context, m_FrameCameras);

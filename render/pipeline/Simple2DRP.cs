@@ -146,7 +146,7 @@ public sealed partial class Simple2DRP : RenderPipeline
             EndCamera(context, baseCamera);
 
             // Without the base camera's picture there is nothing to draw over.
-            if (!canDraw || lastActiveOverlay < 0)
+            if (!canDraw)
             {
                 return;
             }

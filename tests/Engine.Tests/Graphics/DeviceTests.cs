@@ -30,6 +30,22 @@ public sealed class DeviceTests
         Assert.False(window.NeedsPaint);
     }
 
+    [Fact]
+    public void WhatNoCameraCoversIsBlack()
+    {
+        using DesktopWindow window = VirtualScreen.OpenWindow(64, 32);
+        window.Graphics.SetTarget(null);
+        window.Graphics.Clear(ClearFlags.All, new Color(1, 0, 0));
+        window.Present();
+
+        window.Graphics.SetViewport(new Rect(0, 0, 32, 32));
+        window.Graphics.Clear(ClearFlags.All, new Color(0, 0, 1));
+
+        byte[] pixels = window.Graphics.ReadPixels();
+        Assert.Equal((0, 0, 255), At(pixels, 64, 5, 5));
+        Assert.Equal((0, 0, 0), At(pixels, 64, 60, 5));
+    }
+
     private static (int R, int G, int B) At(byte[] pixels, int width, int x, int y)
     {
         int start = ((y * width) + x) * 4;

@@ -199,19 +199,43 @@ public sealed class DeviceDrawingTests
         Assert.Equal((".", "rgb", "."), (stage.ColorAt(0.2f, 0.5f), stage.ColorAt(0.6f, 0.5f), stage.ColorAt(0.8f, 0.5f)));
     }
 
-    [Fact]
-    public void FaultyShaderIsReportedOnceAndDrawsNothing()
+    [Theory]
+    [InlineData("void main() { gl_Position = nothing; }", "[Shader] broken doesn't compile: 0:2(")]
+    [InlineData("uniform int mode;\nvoid main()\n{\n#ifdef VERTEX\ngl_Position = vec4(mode);\n#endif\n}", "[Shader] broken, pass SRPDefaultUnlit, can't be used: property mode")]
+    public void FaultyShaderIsReportedOnceAndDrawsNothing(string code, string message)
     {
         using var stage = new PipelineStage(hasWindow: true);
         stage.AddCamera("main");
-        var material = new Material(Shader.FromGlsl("broken", "#pragma pass SRPDefaultUnlit\nvoid main() { gl_Position = nothing; }\n"));
-        stage.AddSquare(default, new Rect(-2, -1, 4, 2), 5, material: material);
+        var material = new Material(Shader.FromGlsl("broken", $"#pragma pass SRPDefaultUnlit\n{code}\n"));
+        stage.AddSquare(default, new Rect(-2, -1, 3, 2), 5, material: material);
+        stage.AddSquare(new Color32(0, 255, 0), new Rect(0, -1, 2, 2), 6);
 
         stage.RunFrame();
-        Assert.Contains(stage.Messages, message => message.StartsWith("[Shader] broken doesn't compile: 0:2(", StringComparison.Ordinal));
+        Assert.StartsWith(message, stage.Messages[0]);
         stage.RunFrame();
         Assert.Empty(stage.Messages);
-        Assert.Equal(".", stage.ColorAt(0.5f, 0.5f));
+        Assert.Equal((".", "g"), (stage.ColorAt(0.25f, 0.5f), stage.ColorAt(0.55f, 0.5f)));
+    }
+
+    [Fact]
+    public void TargetThatTheDeviceRefusesLeavesTheScreenAlone()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        Camera main = stage.AddCamera("main");
+        main.BackgroundColor = new Color(0, 1, 0);
+        stage.RunFrame();
+        int objects = stage.Device.Counters.LiveObjects;
+        main.BackgroundColor = new Color(1, 0, 0);
+        main.TargetTexture = new RenderTexture(new RenderTextureDescriptor(8, 8) { ColorFormat = null });
+
+        for (int i = 0; i < 3; i++)
+        {
+            stage.RunFrame();
+            Assert.Contains("Nothing can be drawn into", Assert.Single(stage.Messages));
+        }
+
+        Assert.Equal("g", stage.ColorAt(0.5f, 0.5f));
+        Assert.Equal(objects, stage.Device.Counters.LiveObjects);
     }
 
     [Fact]

@@ -23,7 +23,7 @@ public sealed class CameraLoopTests
     [InlineData(CameraKind.Game, CameraRenderType.Base, "co", "frame, +main, -main, +0c, -0c, +1o, -1o, end", $"main: {Frame}; 0c: {Frame}; 1o: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "ii", "frame, +main, -main, end", $"main: {Frame}")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "ou", "frame, +main, -main, +0o, -0o, +1u, -1u, end", $"main: {Frame}; 0o: {NoClear}, Final Blit")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "u", "frame, +main, -main, end", $"main: {Frame}")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "u", "frame, +main, -main, +0u, -0u, end", $"main: {Frame}")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "nbo", "frame, +main, -main, +2o, -2o, end", $"main: {Frame}; 2o: {NoClear}, Final Blit")]
     public void DrawsCamerasByKindComponentAndStack(CameraKind kind, CameraRenderType? type, string stack, string events, string passes)
     {
@@ -142,6 +142,27 @@ public sealed class CameraLoopTests
         stage.RunFrame();
         Assert.Equal(["frame", "+main", "-main", "end"], stage.Events);
         Assert.Equal($"main: {Frame}", Passes(stage));
+    }
+
+    [Fact]
+    public void CaptureMayBeForOnePictureOnly()
+    {
+        using var stage = new PipelineStage();
+        Camera main = stage.AddCamera("main");
+        var calls = new List<string>();
+        main.AddCapture(Once);
+        main.AddCapture((_, _) => calls.Add("always"));
+
+        stage.RunFrame();
+        stage.RunFrame();
+
+        Assert.Equal(["once", "always", "always"], calls);
+
+        void Once(Engine.Graphics.RenderTexture? picture, CommandBuffer commands)
+        {
+            calls.Add("once");
+            main.RemoveCapture(Once);
+        }
     }
 
     [Fact]

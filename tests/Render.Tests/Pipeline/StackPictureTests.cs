@@ -141,6 +141,25 @@ public sealed class StackPictureTests
         Assert.Equal("g", stage.ColorAt(0.5f, 0.5f));
     }
 
+    [Fact]
+    public void ThingsMayBeShownAndMovedForOneCameraAlone()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("left").Viewport = new Rect(0, 0, 0.5f, 1);
+        stage.AddCamera("right").Viewport = new Rect(0.5f, 0, 0.5f, 1);
+        MeshRenderer square = stage.AddSquare(s_Green, new Rect(-1, -1, 2, 1), distance: 20);
+        square.Enabled = false;
+        stage.Rendering.Events.CameraBegins += camera =>
+        {
+            square.Enabled = camera.Name == "right";
+            square.Transform.Position = new System.Numerics.Vector3(0, 0, 5);
+        };
+
+        stage.RunFrame();
+
+        Assert.Equal((".", "g"), (stage.ColorAt(0.25f, 0.25f), stage.ColorAt(0.75f, 0.25f)));
+    }
+
     private static Camera AddOverlay(PipelineStage stage, Camera baseCamera, string name)
     {
         Camera overlay = stage.AddCamera(name, CameraRenderType.Overlay);
