@@ -17,7 +17,16 @@ internal static class Program
 
     private static int Main(string[] arguments)
     {
-        Run(Option(arguments, "--scene") ?? FirstScene, arguments.Contains("--offline"));
+        try
+        {
+            Run(Option(arguments, "--scene") ?? FirstScene, arguments.Contains("--offline"));
+        }
+        catch (Exception e) when (e is PlatformNotSupportedException or FormatException or FileNotFoundException)
+        {
+            // No fault of the code, so its place there would tell nothing.
+            Console.Error.WriteLine($"The game can't start. {e.Message}");
+            return 1;
+        }
         return AppExit.Restarts ? StartAgain() : 0;
     }
 
@@ -32,11 +41,16 @@ internal static class Program
         using (var loop = new GameLoop())
         using (var window = new DesktopWindow("塔洛比谷", 540, 960))
         {
-            GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset));
+            GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))
+                ?? throw new FileNotFoundException($"There is no {nameof(Simple2DRPAsset)}.");
             var driver = new WindowDriver(loop, window);
             sample?.Wait();
-            loop.World.LoadScene(scene).Forget();
-            driver.RunUntil(() => window.IsCloseRequested || AppExit.IsRequested);
+            Task loading = loop.World.LoadScene(scene);
+            driver.RunUntil(() => window.IsCloseRequested || AppExit.IsRequested || loading.IsFaulted);
+            if (loading.IsFaulted)
+            {
+                loading.GetAwaiter().GetResult();
+            }
         }
 
         sample?.Result?.DisposeAsync().AsTask().Wait();
