@@ -19,7 +19,13 @@ need_packages() {
     [ ${#missing[@]} -gt 0 ] || return 0
     if command -v apt-get >/dev/null && [ "$(id -u)" -eq 0 ]; then
         echo "Installing ${missing[*]}"
-        apt-get update -qq && DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+        local log
+        log=$(mktemp)
+        if ! { apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}"; } >"$log" 2>&1; then
+            cat "$log" >&2
+            exit 1
+        fi
+        rm -f "$log"
     else
         echo "Some system packages are missing. On Debian or Ubuntu, install them with:" >&2
         echo "    sudo apt-get install ${missing[*]}" >&2
