@@ -214,6 +214,9 @@ public sealed unsafe class DesktopWindow : IDisposable
         m_Surface?.Dispose();
         m_Surface = null;
         m_IsExposed = true;
+
+        // Pictures of the old size are of no more use, and a resize leaves many.
+        m_Skia?.PurgeUnlockedResources(scratchResourcesOnly: false);
     }
 
     private SKSurface CreateSurface()

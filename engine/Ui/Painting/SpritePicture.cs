@@ -102,6 +102,11 @@ internal sealed class SpritePicture
         {
             if (m_Scaled.Count == MostCopies)
             {
+                foreach (SKImage old in m_Scaled.Values)
+                {
+                    old.Dispose();
+                }
+
                 m_Scaled.Clear();
             }
 
@@ -131,7 +136,8 @@ internal sealed class SpritePicture
                 var to = new SKRect(toX[x], toY[y], toX[x + 1], toY[y + 1]);
                 if (!from.IsEmpty && !to.IsEmpty)
                 {
-                    surface.Canvas.DrawImage(m_Image.Subset(from), to, sampling);
+                    using SKImage patch = m_Image.Subset(from);
+                    surface.Canvas.DrawImage(patch, to, sampling);
                 }
             }
         }
