@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Text;
 using Newtonsoft.Json;
 
 namespace Tavu;
@@ -11,16 +13,40 @@ public static class JsonUtils
 
         // Text that looks like a date must come back as it was, also where the target type is not known.
         DateParseHandling = DateParseHandling.None,
+        CheckAdditionalContent = true,
     };
 
-    public static string SerializeObject(object? value, JsonSerializerSettings? settings = null) =>
-        JsonConvert.SerializeObject(value, settings ?? DefaultSettings);
+    // Made once, and without the process's own defaults: what others set there must not change the protocol.
+    private static readonly JsonSerializer DefaultSerializer = JsonSerializer.Create(DefaultSettings);
+
+    public static string SerializeObject(object? value, JsonSerializerSettings? settings = null)
+    {
+        if (settings is not null)
+        {
+            return JsonConvert.SerializeObject(value, settings);
+        }
+
+        var text = new StringBuilder(256);
+        using var writer = new JsonTextWriter(new StringWriter(text, CultureInfo.InvariantCulture));
+        writer.ArrayPool = CharPool.Shared;
+        DefaultSerializer.Serialize(writer, value);
+        return text.ToString();
+    }
 
     /// <summary>Null for JSON null and for empty text.</summary>
     public static T? DeserializeObject<T>(string value, JsonSerializerSettings? settings = null) =>
-        JsonConvert.DeserializeObject<T>(value, settings ?? DefaultSettings);
+        (T?)DeserializeObject(value, typeof(T), settings);
 
     /// <inheritdoc cref="DeserializeObject{T}"/>
-    public static object? DeserializeObject(string value, Type type, JsonSerializerSettings? settings = null) =>
-        JsonConvert.DeserializeObject(value, type, settings ?? DefaultSettings);
+    public static object? DeserializeObject(string value, Type type, JsonSerializerSettings? settings = null)
+    {
+        if (settings is not null)
+        {
+            return JsonConvert.DeserializeObject(value, type, settings);
+        }
+
+        using var reader = new JsonTextReader(new StringReader(value));
+        reader.ArrayPool = CharPool.Shared;
+        return DefaultSerializer.Deserialize(reader, type);
+    }
 }

@@ -27,5 +27,12 @@ public class LongJsonConvert : JsonConverter
 
     public override object? ReadJson(
         JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer) =>
-        serializer.Deserialize(reader, objectType);
+        reader.Value switch
+        {
+            // The usual forms. The serializer would convert them to the same, but by way of its whole machinery.
+            string text when long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) =>
+                number,
+            long number => number,
+            _ => serializer.Deserialize(reader, objectType),
+        };
 }

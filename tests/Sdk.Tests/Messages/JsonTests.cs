@@ -37,6 +37,8 @@ public class JsonTests
         Assert.Equal("""["1","-2"]""", JObject.Parse(JsonUtils.SerializeObject(new GetAttribsArgs { UidList = [1, -2] }))["uidList"]!.ToString(Formatting.None));
         Assert.ThrowsAny<JsonException>(() => JsonUtils.DeserializeObject<Handshake>("""{"clientTS":"soon"}"""));
         Assert.ThrowsAny<JsonException>(() => JsonUtils.DeserializeObject<Handshake>("""{"clientTS":null}"""));
+        Assert.ThrowsAny<JsonException>(() => JsonUtils.DeserializeObject<Handshake>("""{"clientTS":1} {}"""));
+        Assert.Null(JsonUtils.DeserializeObject<Handshake>(""));
     }
 
     [Fact]
