@@ -44,7 +44,7 @@ internal static class Program
             GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))
                 ?? throw new FileNotFoundException($"There is no {nameof(Simple2DRPAsset)}.");
             var driver = new WindowDriver(loop, window);
-            sample?.Wait();
+            sample?.GetAwaiter().GetResult();
             Task loading = loop.World.LoadScene(scene);
             driver.RunUntil(() => window.IsCloseRequested || AppExit.IsRequested || loading.IsFaulted);
             if (loading.IsFaulted)

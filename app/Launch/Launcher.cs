@@ -191,7 +191,7 @@ public sealed class Launcher : Component
         await load;
         if (load.Status != AssetStatus.Succeeded || load.Result is not { } remote)
         {
-            EngineConsole.Error($"热更 catalog 加载失败: url={url}, error={load.Fault}");
+            EngineConsole.Error($"热更 catalog 加载失败: url={url}, error={load.Fault?.Message}");
             load.Release();
             return false;
         }
@@ -200,7 +200,7 @@ public sealed class Launcher : Component
         await clean;
         if (clean.Status != AssetStatus.Succeeded || !clean.Result)
         {
-            EngineConsole.Warning($"Packfile 缓存清理失败: {clean.Fault}");
+            EngineConsole.Warning($"Packfile 缓存清理失败: {clean.Fault?.Message}");
         }
 
         clean.Release();

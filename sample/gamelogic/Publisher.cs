@@ -8,10 +8,23 @@ namespace GameLogic;
 /// <summary>Asks the publisher's SDK and waits for its answer, which comes on another thread.</summary>
 public static class Publisher
 {
+    private static readonly TimeSpan s_Patience = TimeSpan.FromSeconds(5);
+
     public static async Task<Account> LogIn()
     {
-        LoginAnswer answer = LoginAnswer.Read(await Ask(login, QXSDKConst.REQ_LOGIN) ?? throw new InvalidOperationException("The login failed."));
-        return new Account(long.Parse(answer.AccountId), answer.Account);
+        while (true)
+        {
+            try
+            {
+                string data = await Ask(login, QXSDKConst.REQ_LOGIN).WaitAsync(s_Patience) ?? throw new InvalidOperationException("The login was refused.");
+                LoginAnswer answer = LoginAnswer.Read(data);
+                return new Account(long.Parse(answer.AccountId), answer.Account);
+            }
+            catch (TimeoutException)
+            {
+                EngineConsole.Warning("The login's answer went to somebody else, as after a click on the launch screen's link; the game asks again.");
+            }
+        }
     }
 
     /// <summary>Whether the player has agreed to leave.</summary>
