@@ -46,6 +46,7 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
     private float m_CaretMoved;
     private float m_LastPress = float.NegativeInfinity;
     private Vector2 m_LastPressPosition;
+    private bool m_HoldsWord;
 
     // A press in a text places the caret; it doesn't push the field in.
     public InputField() => Colors.Pressed = Colors.Selected;
@@ -136,8 +137,8 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
 
         Focus();
         int boundary = m_TextComponent.BoundaryAt(m_TextComponent.UiTransform.FromScreen(pointer.Position));
-        bool isDoubleClick = Time.UnscaledNow - m_LastPress < DoubleClickSeconds && Vector2.Distance(pointer.Position, m_LastPressPosition) <= Loop.Ui.Tremble;
-        if (wasFocused && isDoubleClick)
+        m_HoldsWord = wasFocused && Time.UnscaledNow - m_LastPress < DoubleClickSeconds && Vector2.Distance(pointer.Position, m_LastPressPosition) <= Loop.Ui.Tremble;
+        if (m_HoldsWord)
         {
             m_Editor.SelectWord(boundary);
         }
@@ -156,7 +157,8 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (IsFocused && m_TextComponent.IsAlive())
+        // A trembling hand doesn't undo the choice of a word.
+        if (IsFocused && m_TextComponent.IsAlive() && (pointer.HasMoved || !m_HoldsWord))
         {
             m_Editor.MoveTo(m_TextComponent.BoundaryAt(m_TextComponent.UiTransform.FromScreen(pointer.Position)), selects: true);
             Show();

@@ -87,6 +87,24 @@ public sealed class InputFieldTests : IDisposable
     }
 
     [Fact]
+    public void ADoubleClickChoosesAWordThoughTheHandTrembles()
+    {
+        m_Field.Text = "小鸡 ab";
+        m_Stage.Click(10, 115);
+        m_Stage.Press(12, 115);
+        m_Stage.Move(16, 116);
+        m_Stage.Release(16, 116);
+        m_Stage.Send(InputEvent.Typed("x"));
+        Assert.Equal("x ab", m_Field.Text);
+
+        // Two quick clicks at two places are no double click.
+        m_Stage.Click(90, 115);
+        m_Stage.Click(6, 115);
+        m_Stage.Send(InputEvent.Typed("y"));
+        Assert.Equal("yx ab", m_Field.Text);
+    }
+
+    [Fact]
     public void ThePointerPlacesTheCaretAndALongTextKeepsItInSight()
     {
         m_Field.Text = "一二三四五六七八九十";
