@@ -65,9 +65,6 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <summary>In pixels.</summary>
     public Vector2 Size => m_Size;
 
-    /// <summary>How many pixels the person wants for one unit of size: 1, or more on a dense screen.</summary>
-    public float Scale => SDL_GetWindowDisplayScale(m_Window);
-
     public GraphicsDevice Graphics => m_Graphics;
 
     /// <summary>

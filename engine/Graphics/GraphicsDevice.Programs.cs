@@ -133,6 +133,10 @@ public partial class GraphicsDevice
             int id = ShaderProperty.ToId(uniform.EndsWith("[0]", StringComparison.Ordinal) ? uniform[..^3] : uniform);
             if (kind == UniformKind.Texture)
             {
+                if (unit == TextureUnits)
+                {
+                    throw new NotSupportedException($"it reads more than {TextureUnits} textures.");
+                }
                 m_Gl.Uniform1(location, unit);
             }
             uniforms.Add(new GpuProgram.Uniform(id, location, kind, count, kind == UniformKind.Texture ? unit++ : -1, new float[width * count]));

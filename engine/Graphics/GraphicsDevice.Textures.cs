@@ -53,10 +53,11 @@ public partial class GraphicsDevice
 
     private unsafe GpuResource CreateTexture(Texture texture, (InternalFormat Stored, PixelFormat Given, PixelType Type) format, byte[]? texels)
     {
+        // In the last unit, which a draw binds last: the ones before may be in place already.
         uint name = m_Gl.GenTexture();
-        m_Gl.ActiveTexture(TextureUnit.Texture0);
+        m_Gl.ActiveTexture(TextureUnit.Texture0 + TextureUnits - 1);
         m_Gl.BindTexture(TextureTarget.Texture2D, name);
-        m_BoundTextures[0] = name;
+        m_BoundTextures[^1] = name;
         fixed (byte* start = texels)
         {
             m_Gl.TexImage2D(TextureTarget.Texture2D, 0, format.Stored, (uint)texture.Width, (uint)texture.Height, 0, format.Given, format.Type, start);

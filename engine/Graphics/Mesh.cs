@@ -113,7 +113,11 @@ public sealed class Mesh : EngineObject
 
     internal ReadOnlySpan<int> GetTriangles(int subMesh) => m_Triangles[subMesh];
 
-    protected override void OnDestroy() => Gpu?.Release();
+    protected override void OnDestroy()
+    {
+        Gpu?.Release();
+        Gpu = null;
+    }
 
     private void Set<T>(MeshStream stream, ReadOnlySpan<T> values) where T : unmanaged
     {

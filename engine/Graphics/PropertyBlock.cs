@@ -12,8 +12,6 @@ public sealed class PropertyBlock
     private Entry[] m_Entries = [];
     private int m_Count;
 
-    public bool IsEmpty => m_Count == 0;
-
     public void SetFloat(int id, float value) => Set(id, 1, new ReadOnlySpan<float>(ref value));
 
     public void SetVector(int id, Vector4 value) => Set(id, 4, MemoryMarshal.Cast<Vector4, float>(new ReadOnlySpan<Vector4>(ref value)));

@@ -139,6 +139,36 @@ public sealed class DeviceDrawingTests
     }
 
     [Fact]
+    public void TexturesKeepTheirPlacesWhileOthersAreUploaded()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        const string Mixed = """
+            #pragma pass SRPDefaultUnlit
+            #ifdef VERTEX
+            uniform mat4 engine_ViewProjection;
+            in vec3 Position;
+            in mat4 ObjectToWorld;
+            void main() { gl_Position = engine_ViewProjection * ObjectToWorld * vec4(Position, 1.0); }
+            #endif
+            #ifdef FRAGMENT
+            uniform sampler2D _First;
+            uniform sampler2D _Second;
+            out vec4 color;
+            void main() { color = vec4(texture(_First, vec2(0.5)).r, 0.0, texture(_Second, vec2(0.5)).b, 1.0); }
+            #endif
+            """;
+        var material = new Material(Shader.FromGlsl("mixed", Mixed));
+        material.SetTexture(ShaderProperty.ToId("_First"), new Texture2D(1, 1, TextureFormat.Rgba32, [255, 0, 0, 255]));
+        material.SetTexture(ShaderProperty.ToId("_Second"), new Texture2D(1, 1, TextureFormat.Rgba32, [0, 0, 255, 255]));
+        stage.AddSquare(default, new Rect(-2, -1, 4, 2), 5, material: material);
+
+        stage.RunFrame();
+
+        Assert.Equal("rb", stage.ColorAt(0.5f, 0.5f));
+    }
+
+    [Fact]
     public void SpritesOfOneTextureGoTogetherAndStandUpright()
     {
         using var stage = new PipelineStage(hasWindow: true);
