@@ -14,7 +14,7 @@ public sealed class RepaintTests
         List<Graphic> graphics = [];
         for (int i = 0; i < 16; i++)
         {
-            Component? parent = i > 3 ? graphics[random.Next(i / 2)] : null;
+            Component? parent = i % 3 == 2 ? graphics[random.Next(i)] : null;
             var area = new Rect(random.Next(100), random.Next(100), random.Next(10, 90), random.Next(10, 60));
             Graphic graphic = i % 4 == 3 ? stage.Add<Text>($"{i}", area, parent) : stage.Add<Image>($"{i}", area, parent);
             (graphic as Text)?.Text = "文字";
@@ -54,17 +54,17 @@ public sealed class RepaintTests
                     place.SiblingIndex = random.Next(place.Parent!.Children.Count);
                     break;
                 case 4:
-                    graphic.Owner.SetActive(!graphic.Owner.ActiveSelf);
+                    graphic.Owner.SetActive(random.Next(4) > 0);
                     break;
                 case 5:
                     graphic.Color = RandomColor();
                     break;
                 case 6:
                     RectMask mask = graphic.GetComponent<RectMask>() ?? graphic.Owner.AddComponent<RectMask>();
-                    mask.Enabled = !mask.Enabled;
+                    mask.Enabled = random.Next(4) == 0;
                     break;
                 case 7:
-                    graphic.Enabled = !graphic.Enabled;
+                    graphic.Enabled = random.Next(4) > 0;
                     break;
                 default:
                     graphic.FadeAlpha(random.NextSingle(), 0, ignoreTimeScale: true);
