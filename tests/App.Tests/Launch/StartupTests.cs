@@ -155,6 +155,15 @@ public sealed partial class StartupTests : IDisposable
     }
 
     [Fact]
+    public void AVersionThatAnybodyCouldForgeIsNotAskedFor()
+    {
+        GameConfig.Instance!.ResVersionUrl = "http://config.example/{0}/{1}.json?timestamp={2}";
+        Run();
+        Assert.Contains("no https address", transcript[^2]);
+        Assert.Equal(Failed, transcript[^1]);
+    }
+
+    [Fact]
     public void ATamperedBundleNeverRuns()
     {
         string bundle = Directory.GetFiles(Path.Combine(folder, "content"), "*.bundle").Single();
