@@ -63,6 +63,10 @@ public partial class GraphicsDevice
             m_Gl.TexImage2D(TextureTarget.Texture2D, 0, format.Stored, (uint)texture.Width, (uint)texture.Height, 0, format.Given, format.Type, start);
         }
         m_UploadedBytes += texels?.Length ?? 0;
+        if (HasMipMaps(texture))
+        {
+            m_Gl.GenerateMipmap(TextureTarget.Texture2D);
+        }
         texture.AppliedSampling = (texture.FilterMode, texture.WrapMode);
         ApplySampling(texture);
         return Own(GpuResourceKind.Texture, name);
@@ -70,13 +74,17 @@ public partial class GraphicsDevice
 
     private void ApplySampling(Texture texture)
     {
-        var filter = (int)(texture.FilterMode == FilterMode.Point ? GLEnum.Nearest : GLEnum.Linear);
+        GLEnum filter = texture.FilterMode == FilterMode.Point ? GLEnum.Nearest : GLEnum.Linear;
+        GLEnum shrinking = filter == GLEnum.Linear && HasMipMaps(texture) ? GLEnum.LinearMipmapLinear : filter;
         var wrap = (int)(texture.WrapMode == WrapMode.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
-        m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, filter);
-        m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
+        m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)shrinking);
+        m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)filter);
         m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);
         m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
     }
+
+    // A picture that is shown smaller than it is would have rough edges without them, and flicker when it moves.
+    private static bool HasMipMaps(Texture texture) => texture is Texture2D { Format: TextureFormat.Rgba32 };
 
     private static (InternalFormat Stored, PixelFormat Given, PixelType Type) FormatOf(TextureFormat format) => format switch
     {
