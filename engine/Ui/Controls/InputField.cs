@@ -128,15 +128,19 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
 
     public override void OnPointerDown(PointerEvent pointer)
     {
-        bool wasFocused = IsFocused;
-        base.OnPointerDown(pointer);
         if (!IsInteractable() || pointer.Button != PointerButton.Primary || !m_TextComponent.IsAlive())
         {
+            base.OnPointerDown(pointer);
             return;
         }
 
-        Focus();
+        // What was pressed stays under the pointer, though a text that gets the keyboard would show its end.
+        bool wasFocused = IsFocused;
         int boundary = m_TextComponent.BoundaryAt(m_TextComponent.UiTransform.FromScreen(pointer.Position));
+        Vector2 scroll = m_TextComponent.Scroll;
+        base.OnPointerDown(pointer);
+        Focus();
+        m_TextComponent.Scroll = scroll;
         m_HoldsWord = wasFocused && Time.UnscaledNow - m_LastPress < DoubleClickSeconds && Vector2.Distance(pointer.Position, m_LastPressPosition) <= Loop.Ui.Tremble;
         if (m_HoldsWord)
         {

@@ -121,6 +121,12 @@ public sealed class InputFieldTests : IDisposable
         Assert.Matches("^一二三四五六七?…十?$", m_Field.Text);
         m_Stage.Send(InputEvent.KeyDown(Key.Home));
         Assert.InRange(m_Stage.Loop.Input.TextCaret!.Value.X, 4, 6);
+
+        // A text that is seen from its start stays so when it is pressed.
+        m_Stage.Click(10, 10);
+        m_Stage.Click(27, 115);
+        m_Stage.Send(InputEvent.Typed("!"));
+        Assert.StartsWith("一!二", m_Field.Text);
         Assert.False(m_Field.Placeholder!.Enabled);
     }
 }
