@@ -8,6 +8,8 @@ public sealed class Font : EngineObject
 {
     private static Font? s_Default;
 
+    static Font() => FontFallback.CharacterMatcher = new SystemFallbacks(FontFallback.CharacterMatcher);
+
     private Font(SKTypeface typeface) => Typeface = typeface;
 
     /// <summary>The packaged font of that name, or the system's own where the app brings none.</summary>
