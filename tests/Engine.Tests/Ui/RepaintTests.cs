@@ -32,7 +32,7 @@ public sealed class RepaintTests
 
             stage.Frame();
             stage.Paint();
-            Assert.True(stage.IsPaintedAsWhole(), $"Step {step}: {change}");
+            Assert.True(IsPaintedAsWhole(stage), $"Step {step}: {change}");
         }
 
         string Change(Graphic graphic)
@@ -75,5 +75,26 @@ public sealed class RepaintTests
         }
 
         Color RandomColor() => new(random.NextSingle(), random.NextSingle(), random.NextSingle(), random.Next(2) == 0 ? 1 : 0.5f);
+    }
+
+    private static bool IsPaintedAsWhole(UiStage stage)
+    {
+        using SKSurface whole = SKSurface.Create(new SKImageInfo((int)AppFacts.ScreenSize.X, (int)AppFacts.ScreenSize.Y));
+        using var painter = new UiPainter();
+        whole.Canvas.Clear(SKColors.White);
+        painter.Compare(stage.Loop.Ui.Canvases, AppFacts.ScreenSize);
+        painter.Paint(whole.Canvas);
+        using SKPixmap expected = whole.PeekPixels(), actual = stage.Picture.PeekPixels();
+        ReadOnlySpan<byte> wanted = expected.GetPixelSpan<byte>(), painted = actual.GetPixelSpan<byte>();
+        for (int i = 0; i < wanted.Length; i++)
+        {
+            // Soft edges are rounded in another way where a repainted area ends.
+            if (Math.Abs(wanted[i] - painted[i]) > 2)
+            {
+                return false;
+            }
+        }
+
+        return true;
     }
 }

@@ -23,6 +23,8 @@ public sealed class UiStage : IDisposable
 
     public Canvas Canvas { get; }
 
+    public SKSurface Picture => m_Picture;
+
     /// <summary>Puts an object on the canvas, or on another one, by its lower left corner there.</summary>
     public T Add<T>(string name, Rect area, Component? parent = null) where T : Component
     {
@@ -65,28 +67,6 @@ public sealed class UiStage : IDisposable
     {
         m_Picture.Canvas.Clear(SKColors.White);
         Loop.Ui.Paint(m_Picture.Canvas);
-    }
-
-    /// <summary>Whether the picture looks as if everything had been painted anew.</summary>
-    public bool IsPaintedAsWhole()
-    {
-        using SKSurface whole = SKSurface.Create(new SKImageInfo((int)AppFacts.ScreenSize.X, (int)AppFacts.ScreenSize.Y));
-        using var painter = new UiPainter();
-        whole.Canvas.Clear(SKColors.White);
-        painter.Compare(Loop.Ui.Canvases, AppFacts.ScreenSize);
-        painter.Paint(whole.Canvas);
-        using SKPixmap expected = whole.PeekPixels(), actual = m_Picture.PeekPixels();
-        ReadOnlySpan<byte> wanted = expected.GetPixelSpan<byte>(), painted = actual.GetPixelSpan<byte>();
-        for (int i = 0; i < wanted.Length; i++)
-        {
-            // Soft edges are rounded in another way where a repainted area ends.
-            if (Math.Abs(wanted[i] - painted[i]) > 2)
-            {
-                return false;
-            }
-        }
-
-        return true;
     }
 
     /// <summary>A pixel counted from the lower left, as #rrggbb.</summary>
