@@ -48,7 +48,7 @@ public sealed class WebSocketClient(string url)
         Closed,
     }
 
-    public bool IsOpen => isOpen;
+    public bool IsOpen => isOpen && !isClosedByOwner;
 
     public void Connect() => _ = Run();
 

@@ -55,6 +55,7 @@ public partial class WebSocketServiceInvoker
         var payload = MessageCodec.Lookup(message.DataType) is { } type
             ? JsonUtils.DeserializeObject(rawJson, type)
             : null;
+        RememberSource(payload);
         FireObject(message.DataType, payload, rawJson, data);
     }
 
@@ -91,6 +92,7 @@ public partial class WebSocketServiceInvoker
         var dataType = message.DataType;
         var data = message.DataBytes ?? [];
         var payload = MessageCodec.Decode(dataType, data);
+        RememberSource(payload);
         if (payload is null)
         {
             Log($"received protobuf push with unknown data type: {SecretText.Mask(dataType)}");

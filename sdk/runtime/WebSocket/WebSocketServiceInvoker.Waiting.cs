@@ -123,11 +123,12 @@ public partial class WebSocketServiceInvoker
 
     private static void Answer(PendingRequest request, string text) => Guard(() => request.onReceived(text));
 
-    private static void SendQueued(PendingRequest request)
+    private void SendQueued(PendingRequest request)
     {
         try
         {
-            request.Send();
+            // An answer to another one may have closed the connection.
+            Dispatch(request);
         }
         catch (Exception exception)
         {

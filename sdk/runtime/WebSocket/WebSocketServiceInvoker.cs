@@ -9,7 +9,8 @@ namespace Tavu;
 /// </summary>
 /// <remarks>
 /// Lock order: this object (while the state changes), then the send queue or the pending table, never both of these.
-/// Answers, hooks and push handlers run outside the latter two.
+/// Answers, hooks and push handlers run outside the latter two. They may attach or close anew while an outer attach or
+/// close answers them: what was started last holds.
 /// </remarks>
 public partial class WebSocketServiceInvoker : ServiceInvoker
 {
@@ -48,21 +49,25 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
     public override void Attach(string url, string token)
     {
         Close(CloseReason.GoingAway, Exception);
+        if (IsOvertaken)
+        {
+            return;
+        }
+
         mTokenVersion = 0;
-        Reason = CloseReason.GoingAway;
         Log($"websocket connecting... url: {url}");
         base.Attach(url, token);
         SetState(ConnState.Opening);
+        if (IsOvertaken)
+        {
+            SetState(mSocket is null ? ConnState.Closed : State);
+            return;
+        }
 
-        Log("register internal events...");
-        Watch<HandshakeAck>(OnHandshakeAck);
-        Watch<RenewalToken>(OnRenewalToken);
-        Watch<KeepaliveAck>(OnKeepaliveAck);
-        Watch<CloseMessage>(OnCloseMessage);
-
+        WatchNotices();
         Log("create websocket...");
         var socket = new WebSocketClient(url);
-        mSocket = socket;
+        mSocket = mLastSocket = socket;
         socket.Opened += OnOpen;
         socket.MessageReceived += OnMessage;
         socket.Failed += OnError;
@@ -113,7 +118,10 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
     public void Close()
     {
         CloseAndReset(CloseReason.NormalClosed, null);
-        ExecutePendingSendTasks(canSend: false);
+        if (mSocket is null)
+        {
+            ExecutePendingSendTasks(canSend: false);
+        }
     }
 
     /// <summary>Closes the current connection; it is reopened later if the reason allows that.</summary>
@@ -141,6 +149,11 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
 
         mHeartbeatTime = mConnectTime = mIdleTime = 0;
         CancelPendingRequests();
+        if (mSocket is not null)
+        {
+            return;
+        }
+
         SetState(ConnState.Closed);
         if (!IsReconnectRequire(fromUpdate: false))
         {
@@ -154,19 +167,23 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
     {
         Log("sdk shutdown...");
         Close();
-        Clear();
+        if (mSocket is null)
+        {
+            Clear();
+        }
+
         Log("sdk shutdown...finished");
     }
 
     private bool IsOpened => mSocket is { IsOpen: true } && State == ConnState.Opened;
 
-    private void Log(string line) => Logger?.Invoke(line);
+    private bool IsClosedForGood => Reason is CloseReason.NormalClosed or CloseReason.InvalidArguments
+        or CloseReason.HandshakeToken or CloseReason.SessionLogout;
 
-    private void Watch<T>(Action<T> handler)
-    {
-        Off<T>();
-        On(handler);
-    }
+    /// <summary>Whether a callback attached anew or closed for good while an attach was at work.</summary>
+    private bool IsOvertaken => mSocket is not null || IsClosedForGood;
+
+    private void Log(string line) => Logger?.Invoke(line);
 
     private void OnOpen()
     {
@@ -184,57 +201,12 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
         });
     }
 
-    private void OnHandshakeAck(HandshakeAck cmd)
-    {
-        var roundTrip = Environment.TickCount64 - cmd.ClientTS;
-        mHandshakeTicks = roundTrip / 2;
-        mServerTicks = cmd.ServerTS;
-        if (!string.IsNullOrEmpty(cmd.Token))
-        {
-            mTokenVersion = cmd.TokenVersion;
-            base.Attach(URL!, cmd.Token);
-        }
-
-        Log($"websocket handshaked, tokenVer: {mTokenVersion}, rtt: {roundTrip}ms");
-        SetState(ConnState.Opened);
-    }
-
     private void SendKeepalive() => SendPacket(new WsPacket<Keepalive>
     {
         Header = new Dictionary<string, List<string>>(),
         Path = "/keepalive",
         Data = new Keepalive { TokenVersion = mTokenVersion },
     });
-
-    private void OnKeepaliveAck(KeepaliveAck cmd)
-    {
-        if (string.IsNullOrEmpty(cmd.Token))
-        {
-            return;
-        }
-
-        Log($"sdk token renew, tokenVer: {mTokenVersion} -> {cmd.TokenVersion}");
-        mTokenVersion = cmd.TokenVersion;
-        base.Attach(URL!, cmd.Token);
-    }
-
-    private void OnRenewalToken(RenewalToken cmd)
-    {
-        if (string.IsNullOrEmpty(cmd.Token))
-        {
-            return;
-        }
-
-        Log("sdk token renew(old)");
-        base.Attach(string.IsNullOrEmpty(cmd.Url) ? URL! : cmd.Url, cmd.Token);
-    }
-
-    private void OnCloseMessage(CloseMessage cmd)
-    {
-        var reason = (CloseReason)cmd.Code;
-        Log($"sdk received server close message: reason: {reason}, ex: {cmd.Reason}");
-        Close(reason, new Exception(cmd.Reason ?? ""));
-    }
 
     private void OnError(string message, Exception? exception)
     {
@@ -252,8 +224,14 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
     private void CloseAndReset(CloseReason reason, Exception? exception)
     {
         Close(reason, exception);
+        if (mSocket is not null)
+        {
+            return;
+        }
+
         Reason = reason;
         Exception = exception;
+        mLastSocket = null;
         mTokenVersion = 0;
         base.Attach("", "");
         Log($"closed and reset state: reason: {reason}, ex: {exception?.Message}");
@@ -270,8 +248,7 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
             return fromUpdate && mIdleTime > mDetectAliveTime;
         }
 
-        return State == ConnState.Opening || Reason is not (CloseReason.NormalClosed or CloseReason.InvalidArguments
-            or CloseReason.HandshakeToken or CloseReason.SessionLogout);
+        return State == ConnState.Opening || !IsClosedForGood;
     }
 
     private void SetState(ConnState state)
@@ -291,19 +268,20 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
 
     private void NotifyState(ConnState state)
     {
-        OnStateChanged?.Invoke(state);
-        if (State != state)
+        try
         {
-            return;
+            OnStateChanged?.Invoke(state);
         }
-
-        if (state == ConnState.Opened)
+        finally
         {
-            ExecutePendingSendTasks(canSend: true);
-        }
-        else if (state == ConnState.Closed && !IsReconnectRequire(fromUpdate: false))
-        {
-            ExecutePendingSendTasks(canSend: false);
+            if (State == state && state == ConnState.Opened)
+            {
+                ExecutePendingSendTasks(canSend: true);
+            }
+            else if (State == state && state == ConnState.Closed && !IsReconnectRequire(fromUpdate: false))
+            {
+                ExecutePendingSendTasks(canSend: false);
+            }
         }
     }
 }

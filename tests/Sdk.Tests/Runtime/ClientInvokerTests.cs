@@ -53,6 +53,18 @@ public sealed class ClientInvokerTests : BackendTest
     }
 
     [Fact]
+    public void ASubscriberThatThrowsDoesNotHoldBackTheQueue()
+    {
+        var invoker = new ClientServiceInvoker();
+        var code = -1;
+        invoker.CallAsync<GetBotReply>(GetBot, Args, response => code = response.Code, null);
+        Connect(invoker);
+        invoker.OnStateChanged += _ => throw new InvalidOperationException("mine");
+        Assert.Equal("mine", Assert.Throws<InvalidOperationException>(() => invoker.Update(0)).Message);
+        Until(invoker, () => code == 0);
+    }
+
+    [Fact]
     public async Task DestroyingAnswersOnlyAwaitedCalls()
     {
         var invoker = Connect(new ClientServiceInvoker());

@@ -155,6 +155,97 @@ public sealed class ConnectionTests : BackendTest
     }
 
     [Fact]
+    public async Task ACanceledCallerMayCloseForGoodWhileTheConnectionIsReplaced()
+    {
+        var invoker = Connect(new ClientServiceInvoker());
+        Server.Gateway.OnSending = _ => null;
+        var given = CloseWhenCanceled();
+        invoker.Attach(Server.GatewayAddress, Token);
+        await given;
+        Assert.Equal((ConnState.Closed, CloseReason.NormalClosed, ""), (invoker.State, invoker.Reason, invoker.URL));
+        invoker.Update(10);
+        Assert.Equal(ConnState.Closed, invoker.State);
+
+        async Task CloseWhenCanceled()
+        {
+            await invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
+            invoker.Shutdown();
+        }
+    }
+
+    [Theory]
+    [InlineData("attach")]
+    [InlineData("close")]
+    [InlineData("lost")]
+    public async Task ACanceledCallerMayAttachAnew(string end)
+    {
+        var invoker = Connect(new WebSocketServiceInvoker());
+        Server.Services.On<GetBotArgs, GetBotReply>(GetBot, (_, call) =>
+        {
+            call.Connection!.Cut();
+            return new GetBotReply();
+        });
+        Server.Gateway.OnSending = frame => frame.Text.Contains("Ack") ? frame : null;
+        var again = JwtUtils.genClientJwtToken(LocalServer.AppKey, 1, 43, 0, 0, 1);
+        var given = AttachWhenCanceled();
+        switch (end)
+        {
+            case "attach":
+                invoker.Attach(Server.GatewayAddress, Token);
+                break;
+            case "close":
+                invoker.Shutdown();
+                break;
+        }
+
+        Until(invoker, () => given.IsCompleted && invoker.State == ConnState.Opened);
+        await given;
+        Assert.Equal(again, invoker.Token);
+        Assert.True(SpinWait.SpinUntil(() => Server.Gateway.Connections.Count == 1, TimeSpan.FromSeconds(20)));
+
+        async Task AttachWhenCanceled()
+        {
+            await invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
+            invoker.Attach(Server.GatewayAddress, again);
+        }
+    }
+
+    [Fact]
+    public void ItMayBeClosedWhileItOpens()
+    {
+        var invoker = new WebSocketServiceInvoker();
+        invoker.OnStateChanged += state =>
+        {
+            if (state == ConnState.Opening)
+            {
+                invoker.Close();
+            }
+        };
+        invoker.Attach(Server.GatewayAddress, Token);
+        Assert.Equal((ConnState.Closed, ""), (invoker.State, invoker.URL));
+    }
+
+    [Theory]
+    [InlineData(nameof(HandshakeAck))]
+    [InlineData(nameof(CloseMessage))]
+    public void ANoticeThatWaitedDoesNotTouchTheNextConnection(string name)
+    {
+        var invoker = Connect(new ArrivalProbe());
+        Server.Gateway.OnHandshake = _ => null;
+        invoker.Arrived = -1;
+
+        // A protobuf push is delivered one update after it arrived.
+        Server.Gateway.Push(
+            name == nameof(HandshakeAck) ? new HandshakeAck() : new CloseMessage { Code = (int)CloseReason.SessionLogout },
+            Protocol.Protobuf);
+        Until(invoker, () => invoker.Arrived >= 0);
+        invoker.Attach(Server.GatewayAddress, Token);
+        invoker.Update(0);
+        invoker.Update(0);
+        Assert.Equal((ConnState.Opening, Token), (invoker.State, invoker.Token));
+    }
+
+    [Fact]
     public async Task ARefusedTokenAnswersTheWaitingCalls()
     {
         var invoker = new WebSocketServiceInvoker();

@@ -115,24 +115,4 @@ public sealed class PushTests : BackendTest
             ? new GatewayFrame(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(new Response<Message> { RawData = envelope })), true)
             : new GatewayFrame(WireResponseSerializer.SerializeToBytes(new WireResponse { Data = MessageCodec.Encode(envelope) }), false));
     }
-
-    /// <summary>Counts its updates and notes in which one a push came from the socket.</summary>
-    private sealed class ArrivalProbe : ClientServiceInvoker
-    {
-        public int Updates { get; private set; }
-
-        public int Arrived { get; set; }
-
-        public override void Update(float deltaTime)
-        {
-            Updates++;
-            base.Update(deltaTime);
-        }
-
-        public override void Invoke(Action action)
-        {
-            Arrived = Arrived < 0 ? Updates : Arrived;
-            base.Invoke(action);
-        }
-    }
 }

@@ -1,0 +1,98 @@
+using System.Runtime.CompilerServices;
+using Engine.Net;
+using Tavu.Scheme;
+
+namespace Tavu;
+
+/// <summary>What the server says about the connection itself. It comes as pushes do.</summary>
+public partial class WebSocketServiceInvoker
+{
+    /// <summary>
+    /// Where the connection's own notices came from. One that waited in a queue must not touch the next connection.
+    /// </summary>
+    private readonly ConditionalWeakTable<object, WebSocketClient> mNoticeSources = [];
+
+    /// <summary>The last connection, kept behind its end for notices that still wait.</summary>
+    private WebSocketClient? mLastSocket;
+
+    private void WatchNotices()
+    {
+        Log("register internal events...");
+        Watch<HandshakeAck>(OnHandshakeAck);
+        Watch<RenewalToken>(OnRenewalToken);
+        Watch<KeepaliveAck>(OnKeepaliveAck);
+        Watch<CloseMessage>(OnCloseMessage);
+    }
+
+    private void Watch<T>(Action<T> handler)
+        where T : class
+    {
+        Off<T>();
+        On<T>(notice =>
+        {
+            if (!mNoticeSources.TryGetValue(notice, out var source) || source == mLastSocket)
+            {
+                handler(notice);
+            }
+        });
+    }
+
+    private void RememberSource(object? payload)
+    {
+        if (payload is HandshakeAck or RenewalToken or KeepaliveAck or CloseMessage && mSocket is { } socket)
+        {
+            mNoticeSources.Add(payload, socket);
+        }
+    }
+
+    private void OnHandshakeAck(HandshakeAck cmd)
+    {
+        if (mSocket is null)
+        {
+            // It was lost while the notice waited.
+            return;
+        }
+
+        var roundTrip = Environment.TickCount64 - cmd.ClientTS;
+        mHandshakeTicks = roundTrip / 2;
+        mServerTicks = cmd.ServerTS;
+        if (!string.IsNullOrEmpty(cmd.Token))
+        {
+            mTokenVersion = cmd.TokenVersion;
+            base.Attach(URL!, cmd.Token);
+        }
+
+        Log($"websocket handshaked, tokenVer: {mTokenVersion}, rtt: {roundTrip}ms");
+        SetState(ConnState.Opened);
+    }
+
+    private void OnKeepaliveAck(KeepaliveAck cmd)
+    {
+        if (string.IsNullOrEmpty(cmd.Token))
+        {
+            return;
+        }
+
+        Log($"sdk token renew, tokenVer: {mTokenVersion} -> {cmd.TokenVersion}");
+        mTokenVersion = cmd.TokenVersion;
+        base.Attach(URL!, cmd.Token);
+    }
+
+    private void OnRenewalToken(RenewalToken cmd)
+    {
+        if (string.IsNullOrEmpty(cmd.Token))
+        {
+            return;
+        }
+
+        Log("sdk token renew(old)");
+        base.Attach(string.IsNullOrEmpty(cmd.Url) ? URL! : cmd.Url, cmd.Token);
+    }
+
+    private void OnCloseMessage(CloseMessage cmd)
+    {
+        var reason = (CloseReason)cmd.Code;
+        Log($"sdk received server close message: reason: {reason}, ex: {cmd.Reason}");
+        Close(reason, new Exception(cmd.Reason ?? ""));
+    }
+}
