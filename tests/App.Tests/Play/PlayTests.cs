@@ -28,16 +28,7 @@ public sealed class PlayTests : IDisposable
     [Fact]
     public async Task OneCommandStartsTheGame()
     {
-        if (!OperatingSystem.IsLinux())
-        {
-            Assert.Skip("The virtual screen is one of Linux.");
-        }
-
-        var start = new ProcessStartInfo(Path.Combine(root, "play")) { RedirectStandardOutput = true, RedirectStandardError = true };
-        start.Environment["DISPLAY"] = screen.Display;
-        start.Environment["SDL_VIDEO_DRIVER"] = "x11";
-        start.Environment["XDG_DATA_HOME"] = Path.Combine(folder, "data");
-        using Process game = Process.Start(start)!;
+        using Process game = Play();
         Task<string> output = game.StandardOutput.ReadToEndAsync(), errors = game.StandardError.ReadToEndAsync();
         try
         {
@@ -82,6 +73,31 @@ public sealed class PlayTests : IDisposable
                 await Task.Delay(50);
             }
         }
+    }
+
+    [Fact]
+    public async Task AStartThatFailsSaysWhyInOneLine()
+    {
+        using Process game = Play("--scene", "nowhere");
+        string errors = await game.StandardError.ReadToEndAsync().WaitAsync(Patience);
+        await game.WaitForExitAsync().WaitAsync(Patience);
+
+        Assert.Equal("The game can't start. There is no scene \"nowhere\".\n", errors);
+        Assert.Equal(1, game.ExitCode);
+    }
+
+    private Process Play(params string[] arguments)
+    {
+        if (!OperatingSystem.IsLinux())
+        {
+            Assert.Skip("The virtual screen is one of Linux.");
+        }
+
+        var start = new ProcessStartInfo(Path.Combine(root, "play"), arguments) { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment["DISPLAY"] = screen.Display;
+        start.Environment["SDL_VIDEO_DRIVER"] = "x11";
+        start.Environment["XDG_DATA_HOME"] = Path.Combine(folder, "data");
+        return Process.Start(start)!;
     }
 
     private void Click(int x, int y)
