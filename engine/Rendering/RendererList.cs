@@ -55,11 +55,28 @@ public sealed class RendererList
             var call = new DrawCall(draw.Mesh, draw.SubMesh, material, null!, draw.Properties) { Instances = draw.Places };
             Add(settings.Drawing, call, view.KeyOf(0, draw.Settings.Priority, draw.Settings.WorldBounds.Center, material, draw.Mesh, draw.Order));
         }
-        CollectionsMarshal.AsSpan(m_Keys).Sort();
-        foreach (ref readonly SortKey key in CollectionsMarshal.AsSpan(m_Keys))
+        Span<SortKey> keys = CollectionsMarshal.AsSpan(m_Keys);
+        if (!IsInOrder(keys))
+        {
+            keys.Sort();
+        }
+        foreach (ref readonly SortKey key in keys)
         {
             m_Sorted.Add(m_Found[key.Index]);
         }
+    }
+
+    // Much of a 2D world was built from back to front, and looking costs far less than sorting.
+    private static bool IsInOrder(ReadOnlySpan<SortKey> keys)
+    {
+        for (int i = 1; i < keys.Length; i++)
+        {
+            if (keys[i - 1].CompareTo(keys[i]) > 0)
+            {
+                return false;
+            }
+        }
+        return true;
     }
 
     private static bool Takes(in FilteringSettings filter, int layer, uint renderingLayers) =>
