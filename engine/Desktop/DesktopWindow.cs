@@ -19,6 +19,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     private Vector2 m_Size;
     private bool m_IsExposed = true;
     private bool m_IsPainted;
+    private bool m_ShowsCameras;
 
     /// <param name="title">Shown by the desktop.</param>
     /// <param name="width">In units of a screen of usual density; a dense one gets more pixels, a small one fewer.</param>
@@ -68,10 +69,10 @@ public sealed unsafe class DesktopWindow : IDisposable
     public GraphicsDevice Graphics => m_Graphics;
 
     /// <summary>
-    /// What was painted before is gone or covered: cameras have drawn into this frame, or the window has changed.
+    /// What was painted before is gone or covered: cameras have drawn into this frame or the last, or the window has changed.
     /// As long as this is false and nothing has changed, there is no need to paint.
     /// </summary>
-    public bool NeedsPaint => m_IsExposed || m_Graphics.HasDrawnToScreen;
+    public bool NeedsPaint => m_IsExposed || m_ShowsCameras || m_Graphics.HasDrawnToScreen;
 
     /// <summary>The person wants to close the window; nothing closes it by itself.</summary>
     public bool IsCloseRequested { get; private set; }
@@ -142,6 +143,7 @@ public sealed unsafe class DesktopWindow : IDisposable
             SDL_GL_SwapWindow(m_Window);
             m_IsPainted = false;
             m_IsExposed = false;
+            m_ShowsCameras = m_Graphics.HasDrawnToScreen;
         }
         m_Graphics.EndFrame();
     }

@@ -27,6 +27,12 @@ public sealed class DeviceTests
         Assert.Equal((0, 0, 255), At(pixels, 64, 60, 5));
         Assert.Equal((0, 255, 0), At(pixels, 64, 5, 30));
         window.Present();
+
+        // Without a camera, its last picture must not stand behind the UI for ever.
+        Assert.True(window.NeedsPaint);
+        window.Paint(canvas => canvas.DrawRect(0, 0, 64, 8, green));
+        Assert.Equal((0, 0, 0), At(window.Graphics.ReadPixels(), 64, 5, 5));
+        window.Present();
         Assert.False(window.NeedsPaint);
     }
 

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Graphics;
 using Engine.Rendering;
 using Render.Pipeline;
 
@@ -130,7 +131,7 @@ public sealed class CameraLoopTests
         using var stage = new PipelineStage();
         Camera main = stage.AddCamera("main");
         int lent = CommandBuffer.LentCount;
-        Action<Engine.Graphics.RenderTexture?, CommandBuffer> fault = (_, _) => throw new InvalidOperationException("broken capture");
+        Action<RenderTexture?, CommandBuffer> fault = (_, _) => throw new InvalidOperationException("broken capture");
         main.AddCapture(fault);
 
         stage.RunFrame();
@@ -158,7 +159,7 @@ public sealed class CameraLoopTests
 
         Assert.Equal(["once", "always", "always"], calls);
 
-        void Once(Engine.Graphics.RenderTexture? picture, CommandBuffer commands)
+        void Once(RenderTexture? picture, CommandBuffer commands)
         {
             calls.Add("once");
             main.RemoveCapture(Once);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Engine.Graphics;
 using Engine.Rendering;
@@ -152,7 +153,7 @@ public sealed class StackPictureTests
         stage.Rendering.Events.CameraBegins += camera =>
         {
             square.Enabled = camera.Name == "right";
-            square.Transform.Position = new System.Numerics.Vector3(0, 0, 5);
+            square.Transform.Position = new Vector3(0, 0, 5);
         };
 
         stage.RunFrame();
