@@ -2,7 +2,6 @@ using System.Net.WebSockets;
 using System.Text;
 using System.Threading.Channels;
 using DevServer.Calls;
-using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Tavu;
 using Tavu.Scheme;
@@ -14,6 +13,9 @@ namespace DevServer.Gateway;
 public sealed class GatewayConnection
 {
     private const string TokenHeader = "velk-velk-client-token";
+
+    /// <summary>A close frame has room for 123 bytes, and a character takes up to three.</summary>
+    private const int SafeReasonLength = 123 / 3;
 
     private readonly WebSocketGateway gateway;
     private readonly WebSocket socket;
@@ -58,7 +60,9 @@ public sealed class GatewayConnection
     /// <summary>Closes without a notice.</summary>
     public void CloseSilently(int code, string text = "")
     {
-        close = (code == 0 ? WebSocketCloseStatus.NormalClosure : (WebSocketCloseStatus)code, text);
+        close = (
+            code == 0 ? WebSocketCloseStatus.NormalClosure : (WebSocketCloseStatus)code,
+            text[..Math.Min(text.Length, SafeReasonLength)]);
         outgoing.Writer.TryWrite(null);
     }
 
@@ -79,10 +83,6 @@ public sealed class GatewayConnection
         catch (Exception exception) when (exception is WebSocketException or OperationCanceledException or IOException)
         {
             // The client is gone.
-        }
-        catch (Exception exception) when (exception is JsonException or InvalidDataException)
-        {
-            Close(CloseReason.InvalidArguments, exception.Message);
         }
 
         outgoing.Writer.TryWrite(null);
@@ -129,12 +129,25 @@ public sealed class GatewayConnection
 
     private void Handle(GatewayFrame frame)
     {
-        if (frame.IsText)
+        try
         {
-            HandleJson(frame.Text);
-            return;
+            if (frame.IsText)
+            {
+                HandleJson(frame.Text);
+            }
+            else
+            {
+                HandleProtobuf(frame);
+            }
         }
+        catch (Exception exception)
+        {
+            Close(CloseReason.InvalidArguments, exception.Message);
+        }
+    }
 
+    private void HandleProtobuf(GatewayFrame frame)
+    {
         var packet = WirePacketSerializer.Deserialize(frame.Data);
         var headers = (packet.Header ?? [])
             .ToDictionary(header => header.Name ?? "", header => string.Join(", ", header.Values ?? []));

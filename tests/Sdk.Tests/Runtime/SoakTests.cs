@@ -34,18 +34,36 @@ public sealed class SoakTests
     {
         server = await Start(0);
         using var end = new CancellationTokenSource();
-        var disturbing = Disturb(end.Token);
+        var disturbing = Task.CompletedTask;
 
         // The client lives on one thread, as in a game.
-        await Task.Factory.StartNew(Play, TaskCreationOptions.LongRunning);
+        await Task.Factory.StartNew(
+            () =>
+            {
+                Connect();
+                disturbing = Disturb(end.Token);
+                Play();
+            },
+            TaskCreationOptions.LongRunning);
         await end.CancelAsync();
         await disturbing;
         await server.DisposeAsync();
     }
 
-    private void Play()
+    /// <summary>
+    /// The process's first connection waits for code to be compiled; at ten times the speed that would look like an outage.
+    /// </summary>
+    private void Connect()
     {
         invoker.Attach(server.GatewayAddress, token);
+        while (invoker.State != ConnState.Opened)
+        {
+            invoker.Update(0);
+        }
+    }
+
+    private void Play()
+    {
         var frame = Stopwatch.StartNew();
         var outage = 0.0;
         var longest = 0.0;
