@@ -191,6 +191,25 @@ public sealed class DeviceDrawingTests
     }
 
     [Fact]
+    public void ShrunkenPictureIsTheMeanOfWhatItHolds()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        // One white column in four, of which single samples would catch some.
+        byte[] texels = [.. Enumerable.Range(0, 64 * 64 * 4).Select(i => i % 4 == 3 || i % 16 < 4 ? (byte)255 : (byte)0)];
+        SpriteRenderer sprite = new SceneObject("sprite").AddComponent<SpriteRenderer>();
+        sprite.Sprite = new Sprite(new Texture2D(64, 64, TextureFormat.Rgba32, texels)) { TexelsPerUnit = 128 };
+        sprite.Transform.Position = new Vector3(0, 0, 5);
+
+        stage.RunFrame();
+
+        byte[] pixels = stage.Device.ReadPixels();
+        int middle = ((PipelineStage.Height / 2 * PipelineStage.Width) + (PipelineStage.Width / 2)) * 4;
+        Assert.InRange(pixels[middle], 56, 72);
+        Assert.InRange(pixels[middle + 4], 56, 72);
+    }
+
+    [Fact]
     public void BonesMoveTheVerticesThatTheyWeigh()
     {
         using var stage = new PipelineStage(hasWindow: true);
