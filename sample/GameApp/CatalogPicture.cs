@@ -12,6 +12,9 @@ public sealed class CatalogPicture : Component
     [Stored]
     private string m_Key = "";
 
+    /// <summary>Whether the picture is there, or can't be had.</summary>
+    public bool IsLoaded { get; private set; }
+
     public string Key
     {
         get => m_Key;
@@ -39,6 +42,7 @@ public sealed class CatalogPicture : Component
             CustomImage image = GetComponent<CustomImage>()!;
             image.Sprite = load.Result;
             image.Enabled = true;
+            IsLoaded = true;
         }
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Ui;
 using GameLogic;
 using GameLogicProto;
 using Table;
@@ -10,6 +11,7 @@ public sealed class GameMain
 {
     private const float LoadedByLauncher = 0.5f;
     private const float BarSeconds = 0.8f;
+    private const float FadeSeconds = 0.3f;
 
     public static GameMain Instance { get; } = new();
 
@@ -26,11 +28,26 @@ public sealed class GameMain
         await loop.Until(() => !bar.IsActive);
 
         await Pages.Show("menu");
-        foreach (UILaunch screen in loop.World.FindAll<UILaunch>())
+        await loop.NextFrame();
+        await loop.Until(() => loop.World.FindAll<CatalogPicture>().All(p => p.IsLoaded));
+        await FadeLaunchScreen(loop);
+        await CoverPicture.Leave("Pictures/night.png");
+    }
+
+    private static async Task FadeLaunchScreen(GameLoop loop)
+    {
+        UILaunch[] screens = [.. loop.World.FindAll<UILaunch>()];
+        foreach (Graphic graphic in screens.SelectMany(s => s.Owner.GetComponentsInChildren<Graphic>(includeInactive: true)))
+        {
+            graphic.RaycastTarget = false;
+            graphic.FadeAlpha(0, FadeSeconds, ignoreTimeScale: true);
+        }
+
+        float end = loop.Time.UnscaledNow + FadeSeconds;
+        await loop.Until(() => loop.Time.UnscaledNow >= end);
+        foreach (UILaunch screen in screens)
         {
             screen.Owner.Destroy();
         }
-
-        await CoverPicture.Leave("Pictures/night.png");
     }
 }
