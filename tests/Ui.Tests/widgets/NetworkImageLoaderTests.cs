@@ -26,6 +26,7 @@ public sealed class NetworkImageLoaderTests : IDisposable
             endpoints.MapGet("/icon.png", () => Results.Bytes(Picture(4)));
             endpoints.MapGet("/next.png", () => Results.Bytes(Picture(5)));
             endpoints.MapGet("/text", () => "no picture");
+            endpoints.MapGet("/huge.bmp", () => Results.Bytes(HeaderOfHugePicture()));
             endpoints.MapGet("/never.png", async (HttpContext context) =>
             {
                 received.TrySetResult();
@@ -87,6 +88,7 @@ public sealed class NetworkImageLoaderTests : IDisposable
     [Theory]
     [InlineData("/missing.png", "404")]
     [InlineData("/text", "not a picture")]
+    [InlineData("/huge.bmp", "too large: 30000 x 30000")]
     [InlineData("file:///etc/hostname", "http or https")]
     public void AFailureKeepsThePictureAndIsOwedAtTheNextDisable(string path, string error)
     {
@@ -127,5 +129,19 @@ public sealed class NetworkImageLoaderTests : IDisposable
     {
         using var bitmap = new SKBitmap(size, size);
         return bitmap.Encode(SKEncodedImageFormat.Png, 100).ToArray();
+    }
+
+    private static byte[] HeaderOfHugePicture()
+    {
+        using var content = new MemoryStream();
+        using var writer = new BinaryWriter(content);
+        writer.Write("BM"u8);
+        foreach (int field in new[] { int.MaxValue, 0, 54, 40, 30000, 30000, 1 | (24 << 16), 0, 0, 0, 0, 0, 0 })
+        {
+            writer.Write(field);
+        }
+
+        writer.Write(new byte[100]);
+        return content.ToArray();
     }
 }
