@@ -6,10 +6,24 @@ internal static class Program
 {
     private const int DefaultPort = 5080;
 
-    private static async Task Main(string[] args)
+    private static async Task<int> Main(string[] args)
     {
         var settings = new ConfigurationBuilder().AddCommandLine(args).Build();
-        await using var server = await LocalServer.StartAsync(settings.GetValue("port", DefaultPort));
+        try
+        {
+            await using var server = await LocalServer.StartAsync(settings.GetValue("port", DefaultPort));
+            await Run(server);
+            return 0;
+        }
+        catch (IOException exception)
+        {
+            Console.Error.WriteLine($"{exception.Message} Another port can be given with --port.");
+            return 1;
+        }
+    }
+
+    private static async Task Run(LocalServer server)
+    {
         server.AddChat();
         Console.WriteLine($"""
             WebSocket gateway  {server.GatewayAddress}

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net.WebSockets;
 using System.Text;
 using BenchmarkDotNet.Attributes;
@@ -60,14 +61,54 @@ public class CallBenchmarks
 
     [Benchmark(Baseline = true, OperationsPerInvoke = Calls)]
     [BenchmarkCategory("protobuf")]
-    public Task ProtobufEcho() => Echo(
-        WirePacketSerializer.SerializeToBytes(
-            new WirePacket { Path = CannedGateway.Route, RequestID = 1000, Data = MessageCodec.Encode(Args) }),
-        WebSocketMessageType.Binary);
+    public Task ProtobufEcho() => Echo(ProtobufRequest(), WebSocketMessageType.Binary);
+
+    /// <summary>
+    /// The bare socket again, but its replies wait for the calling thread as the SDK's do: what this costs more than the
+    /// echo is the price of callbacks on the caller's own thread.
+    /// </summary>
+    [Benchmark(OperationsPerInvoke = Calls)]
+    [BenchmarkCategory("protobuf")]
+    public void ProtobufEchoOnOneThread()
+    {
+        var request = ProtobufRequest();
+        var replies = new ConcurrentQueue<int>();
+        _ = Receive();
+        for (var i = 0; i < InFlight; i++)
+        {
+            Send();
+        }
+
+        for (var received = 1; received <= Calls; received++)
+        {
+            while (!replies.TryDequeue(out _))
+            {
+                Thread.Yield();
+            }
+
+            if (received <= Calls - InFlight)
+            {
+                Send();
+            }
+        }
+
+        void Send() => socket.SendAsync(request, WebSocketMessageType.Binary, true, default).GetAwaiter().GetResult();
+
+        async Task Receive()
+        {
+            for (var received = 0; received < Calls; received++)
+            {
+                replies.Enqueue((await socket.ReceiveAsync(buffer.AsMemory(), default)).Count);
+            }
+        }
+    }
 
     [Benchmark(OperationsPerInvoke = Calls)]
     [BenchmarkCategory("protobuf")]
     public void ProtobufCalls() => Call(Protocol.Protobuf);
+
+    private static byte[] ProtobufRequest() => WirePacketSerializer.SerializeToBytes(
+        new WirePacket { Path = CannedGateway.Route, RequestID = 1000, Data = MessageCodec.Encode(Args) });
 
     private async Task Echo(byte[] request, WebSocketMessageType type)
     {

@@ -50,7 +50,8 @@ public sealed class WebSocketClient(string url)
 
     public bool IsOpen => isOpen && !isClosedByOwner;
 
-    public void Connect() => _ = Run();
+    /// <summary>The first steps, up to the proxy's choice, may take long: they too belong on another thread.</summary>
+    public void Connect() => _ = Task.Run(Run);
 
     /// <summary>Runs the handlers of all that happened since the last call.</summary>
     public void DispatchEvents()
