@@ -36,7 +36,8 @@ internal static class Program
         using PosixSignalRegistration interrupt = CloseOn(PosixSignal.SIGINT), termination = CloseOn(PosixSignal.SIGTERM);
 
         // The server starts while the window opens.
-        Task<LocalServer?>? sample = scene == FirstScene && Resources.FindFile("GameConfig.json") == null ? Task.Run(() => SampleGame.Serve(isOffline)) : null;
+        bool isSample = scene == FirstScene && Resources.FindFile("GameConfig.json") == null;
+        Task<LocalServer>? server = isSample && !isOffline ? Task.Run(SampleGame.Serve) : null;
         JavaClasses.Register("com.qxplugin.engine.QXEngineHelper", typeof(QXEngineHelper));
         using (var loop = new GameLoop())
         using (var window = new DesktopWindow("塔洛比谷", 540, 960))
@@ -44,7 +45,11 @@ internal static class Program
             GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))
                 ?? throw new FileNotFoundException($"There is no {nameof(Simple2DRPAsset)}.");
             var driver = new WindowDriver(loop, window);
-            sample?.GetAwaiter().GetResult();
+            if (isSample)
+            {
+                SampleGame.Install(server?.GetAwaiter().GetResult());
+            }
+
             Task loading = loop.World.LoadScene(scene);
             driver.RunUntil(() => window.IsCloseRequested || AppExit.IsRequested || loading.IsFaulted);
             if (loading.IsFaulted)
@@ -53,7 +58,7 @@ internal static class Program
             }
         }
 
-        sample?.Result?.DisposeAsync().AsTask().Wait();
+        server?.Result.DisposeAsync().AsTask().Wait();
     }
 
     private static PosixSignalRegistration CloseOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, context =>
@@ -62,14 +67,23 @@ internal static class Program
         AppExit.Request();
     });
 
-    // A new process, for which this one waits: whoever started the game keeps it in the foreground.
+    // Whoever started the game keeps it in the foreground.
     private static int StartAgain()
     {
         string[] command = [Environment.ProcessPath!, .. Environment.GetCommandLineArgs()[1..]];
+        if (!OperatingSystem.IsWindows())
+        {
+            // The new start takes over this process; only a failure returns.
+            ReplaceProcess(command[0], [.. command, null]);
+        }
+
         using Process game = Process.Start(command[0], command[1..]);
         game.WaitForExit();
         return game.ExitCode;
     }
+
+    [DllImport("libc", EntryPoint = "execv")]
+    private static extern int ReplaceProcess(string file, string?[] arguments);
 
     private static string? Option(string[] arguments, string name) =>
         Array.IndexOf(arguments, name) is >= 0 and var index && index + 1 < arguments.Length ? arguments[index + 1] : null;

@@ -13,16 +13,17 @@ internal static class SampleGame
 
     private static readonly string s_Folder = Path.Combine(AppContext.BaseDirectory, "sample");
 
-    /// <summary>Starts its server, or none for a start without a network.</summary>
-    public static async Task<LocalServer?> Serve(bool isOffline)
+    public static async Task<LocalServer> Serve()
     {
-        LocalServer? server = null;
-        if (!isOffline)
-        {
-            server = await LocalServer.StartAsync(more: endpoints => endpoints.MapContent(Path.Combine(s_Folder, "content")));
-            server.AddChat();
-        }
+        LocalServer server = await LocalServer.StartAsync(more: endpoints => endpoints.MapContent(Path.Combine(s_Folder, "content")));
+        server.AddChat();
+        return server;
+    }
 
+    /// <summary>Packages the game with the app.</summary>
+    /// <param name="server">None for a start without a network.</param>
+    public static void Install(LocalServer? server)
+    {
         Resources.AddFolder(Path.Combine(s_Folder, "app"));
         string content = (server?.Address ?? NoServer) + "/content";
         GameConfig config = GameConfig.Instance!;
@@ -30,6 +31,5 @@ internal static class SampleGame
         config.ResVersionUrl = content + "/common/{0}/{1}.json?timestamp={2}";
         config.InternalServers[0].url = server?.GatewayAddress;
         config.InternalServers[0].token = LocalServer.AppKey;
-        return server;
     }
 }

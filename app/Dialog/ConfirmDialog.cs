@@ -1,9 +1,10 @@
 using CustomUi;
 using Engine;
+using Engine.Input;
 using Engine.Ui;
 
 /// <summary>A question over everything else, with two answers.</summary>
-public sealed class ConfirmDialog : Component
+public sealed class ConfirmDialog : Component, IKeyTarget
 {
     private readonly TaskCompletionSource<bool> m_Answer = new();
 
@@ -41,13 +42,33 @@ public sealed class ConfirmDialog : Component
         return isConfirmed;
     }
 
+    /// <summary>The keys answer as well, and none of them reaches what is below.</summary>
+    public bool OnKey(in InputEvent input)
+    {
+        if (input is { Kind: InputEventKind.KeyDown, IsRepeat: false })
+        {
+            switch (input.Key)
+            {
+                case Key.Enter or Key.PadConfirm:
+                    m_Answer.TrySetResult(true);
+                    break;
+                case Key.Escape or Key.PadCancel:
+                    m_Answer.TrySetResult(false);
+                    break;
+            }
+        }
+
+        return true;
+    }
+
     protected override void OnCreate()
     {
         m_Confirm.OnClick.AddListener(() => m_Answer.TrySetResult(true));
         m_Cancel.OnClick.AddListener(() => m_Answer.TrySetResult(false));
     }
 
-    protected override void OnStart() => Loop.Ui.Selection.Select(m_Cancel.Owner);
+    // A click beside the buttons, or a field that opens below, would take the keys away.
+    protected override void OnFrame() => Loop.Ui.Selection.Select(Owner);
 
     protected override void OnDestroy() => m_Answer.TrySetResult(false);
 }

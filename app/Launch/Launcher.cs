@@ -16,6 +16,7 @@ public sealed class Launcher : Component
     private const string Platform = "Android";
     private const int NetworkTimeoutSeconds = 8;
     private const int NetworkRetryCount = 2;
+    private const int MaxVersionBytes = 64 << 10;
     private const int SDKInitTimeoutSeconds = 15;
 
     private static readonly List<string> m_HotAssemblies = ["Table", "gameprotocol", "GameLogicProto", "gamelogic", "GameApp"];
@@ -158,6 +159,7 @@ public sealed class Launcher : Component
         {
             using var request = WebRequest.Get(url);
             request.TimeoutSeconds = NetworkTimeoutSeconds;
+            request.MaxResponseBytes = MaxVersionBytes;
             await request.Send().Task;
             if (request.Outcome == WebRequestOutcome.Success)
             {
@@ -187,7 +189,10 @@ public sealed class Launcher : Component
         await AssetCatalogs.Initialize();
         IResourceLocator[] packaged = [.. AssetCatalogs.Locators];
         string url = $"{catalogPath}?t={NowMilliseconds}";
-        AssetOperation<IResourceLocator> load = AssetCatalogs.LoadCatalog(url);
+
+        // A catalog is signed for its place on the content network, and with it for its version.
+        string place = catalogPath[(GameConfig.Instance!.CDNUrl.Length + 1)..];
+        AssetOperation<IResourceLocator> load = AssetCatalogs.LoadCatalog(url, place);
         await load;
         if (load.Status != AssetStatus.Succeeded || load.Result is not { } remote)
         {
@@ -198,9 +203,13 @@ public sealed class Launcher : Component
 
         AssetOperation<bool> clean = AssetCatalogs.CleanBundleCache(remote.LocatorId);
         await clean;
-        if (clean.Status != AssetStatus.Succeeded || !clean.Result)
+        if (clean.Fault != null)
         {
-            EngineConsole.Warning($"Packfile 缓存清理失败: {clean.Fault?.Message}");
+            EngineConsole.Warning($"Packfile 缓存清理异常，继续启动: {clean.Fault.Message}");
+        }
+        else if (!clean.Result)
+        {
+            EngineConsole.Warning("Packfile 缓存清理失败: ");
         }
 
         clean.Release();

@@ -35,10 +35,10 @@ internal static class LoadingPicture
         };
 
         // The smaller levels of a mip chain follow the picture itself, which is all that the screen needs.
-        long needed = (long)width * height * texelSize;
-        return needed <= length
-            ? new Texture2D(width, height, format, file.Slice(HeaderLength, (int)needed))
-            : throw new InvalidDataException($"{width} x {height} texels need {needed} bytes, not {length}.");
+        long texels = (long)width * height;
+        return texels <= length / texelSize
+            ? new Texture2D(width, height, format, file.Slice(HeaderLength, (int)texels * texelSize))
+            : throw new InvalidDataException($"{length} bytes are too few for {width} x {height} texels of {texelSize} bytes.");
     }
 
     private static int Int(ReadOnlySpan<byte> file, int offset) => BinaryPrimitives.ReadInt32LittleEndian(file[offset..]);

@@ -54,7 +54,9 @@ public static class AssetCatalogs
     }
 
     /// <summary>Loads a catalog, checks its signature and registers its locator.</summary>
-    public static AssetOperation<IResourceLocator> LoadCatalog(string url) => new(async () =>
+    /// <param name="url">Where it is.</param>
+    /// <param name="id">Its own id, which is signed with it: an older catalog of the game's makers must not pass for this one.</param>
+    public static AssetOperation<IResourceLocator> LoadCatalog(string url, string id) => new(async () =>
     {
         await Initialize();
         Uri address = SafeAddress.Check(url);
@@ -71,7 +73,13 @@ public static class AssetCatalogs
             ?? throw new UnsafeContentException($"The app has no {SigningKeyFile} to check downloaded catalogs with.");
         using var key = ECDsa.Create();
         key.ImportFromPem(await File.ReadAllTextAsync(keyFile));
-        var locator = new CatalogLocator(CatalogFile.Read(request.Data, key), Locate);
+        CatalogFile file = CatalogFile.Read(request.Data, key);
+        if (file.Id != id)
+        {
+            throw new UnsafeContentException($"The catalog is \"{file.Id}\", not \"{id}\".");
+        }
+
+        var locator = new CatalogLocator(file, Locate);
         AddLocator(locator);
         return (IResourceLocator)locator;
 
@@ -80,7 +88,7 @@ public static class AssetCatalogs
             : SafeAddress.Check(new Uri(address, bundle.Path).AbsoluteUri).AbsoluteUri;
     });
 
-    /// <summary>Deletes downloaded bundles, except those of the catalogs with these ids.</summary>
+    /// <summary>Deletes downloaded bundles, except those of the catalogs with these ids; false when one can't be deleted.</summary>
     public static AssetOperation<bool> CleanBundleCache(params IEnumerable<string> exceptCatalogs) => new(() =>
         s_Cache.Clean(s_Locators.OfType<CatalogLocator>().Where(l => exceptCatalogs.Contains(l.LocatorId)).SelectMany(l => l.Bundles)));
 

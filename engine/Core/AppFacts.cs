@@ -41,10 +41,17 @@ public static class AppFacts
             {
                 string file = Path.Combine(DataFolder, "device-id");
                 string id = File.Exists(file) ? File.ReadAllText(file).Trim() : "";
-                if (id.Length == 0)
+                if (!Guid.TryParseExact(id, "N", out _))
                 {
                     id = Guid.NewGuid().ToString("N");
-                    WholeFile.Write(file, Encoding.UTF8.GetBytes(id));
+                    try
+                    {
+                        WholeFile.Write(file, Encoding.UTF8.GetBytes(id));
+                    }
+                    catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+                    {
+                        EngineConsole.Warning($"The device's id can't be kept and holds only for this run: {e.Message}");
+                    }
                 }
 
                 s_DeviceId = id;

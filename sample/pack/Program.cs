@@ -33,7 +33,8 @@ internal static class Program
         packaged.AddFolder(Path.Combine(source, "content", "packaged"));
         packaged.Write(Path.Combine(app, "catalog.json"), key: null);
 
-        var remote = new CatalogPacker(ResVersion);
+        string place = $"{branch}/Android/{buildType}/{ResVersion}/StreamingAssets/catalog_1.0.json";
+        var remote = new CatalogPacker(place);
         remote.AddFolder(Path.Combine(source, "content", "remote"));
         foreach (string module in modules)
         {
@@ -42,7 +43,7 @@ internal static class Program
             remote.Add("code", $"Assemblies/{name}.pdb.bytes", Path.ChangeExtension(module, "pdb"));
         }
 
-        remote.Write(Path.Combine(content, branch, "Android", buildType, ResVersion, "StreamingAssets", "catalog_1.0.json"), key);
+        remote.Write(Path.Combine(content, place), key);
         WholeFile.Write(Path.Combine(content, "common", "Android", $"{buildType}.json"), JsonSerializer.SerializeToUtf8Bytes(new { cdnVersion = ResVersion }));
         return 0;
     }

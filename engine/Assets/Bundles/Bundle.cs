@@ -8,27 +8,29 @@ internal sealed class Bundle : IDisposable
 {
     private readonly ZipArchive m_Archive;
 
-    private Bundle(Stream file) => m_Archive = new ZipArchive(file, ZipArchiveMode.Read);
+    private Bundle(Stream content) => m_Archive = new ZipArchive(content, ZipArchiveMode.Read);
 
-    /// <summary>Opens the file if it is the bundle that the catalog means.</summary>
+    /// <summary>The checked file stays open, and may still be deleted, on Windows too.</summary>
+    public static Bundle Open(string path, BundleLocation expected) =>
+        Open(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete), expected);
+
+    /// <summary>Opens the content, which is now the bundle's, if it is the bundle that the catalog means.</summary>
     /// <exception cref="UnsafeContentException">It is another.</exception>
-    public static Bundle Open(string path, BundleLocation expected)
+    public static Bundle Open(Stream content, BundleLocation expected)
     {
-        // The checked file stays open, and may still be deleted, on Windows too.
-        var file = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
         try
         {
-            if (file.Length != expected.Size || Convert.ToHexStringLower(SHA256.HashData(file)) != expected.Sha256)
+            if (content.Length != expected.Size || Convert.ToHexStringLower(SHA256.HashData(content)) != expected.Sha256)
             {
                 throw new UnsafeContentException($"\"{expected.InternalId}\" is not the bundle that the catalog names.");
             }
 
-            file.Position = 0;
-            return new Bundle(file);
+            content.Position = 0;
+            return new Bundle(content);
         }
         catch
         {
-            file.Dispose();
+            content.Dispose();
             throw;
         }
     }

@@ -5,6 +5,12 @@ namespace Engine.Assets;
 /// <summary>Downloaded bundles, kept in the data folder under their hash.</summary>
 internal sealed class BundleCache : IDisposable
 {
+    // A download that is slower than this has stopped.
+    private const int MinBytesPerSecond = 16 << 10;
+    private const int AnswerSeconds = 15;
+
+    private static readonly TimeSpan s_LongestWrite = TimeSpan.FromHours(1);
+
     private readonly Dictionary<string, Task<Bundle>> m_Open = [];
 
     private static string Folder => Path.Combine(AppFacts.DataFolder, "Bundles");
@@ -35,23 +41,13 @@ internal sealed class BundleCache : IDisposable
         }
     }
 
-    /// <summary>Deletes every kept bundle but these.</summary>
+    /// <summary>Deletes every kept bundle but these; false when one of them can't be deleted.</summary>
     public Task<bool> Clean(IEnumerable<BundleLocation> except)
     {
         HashSet<string> kept = [.. except.Select(b => b.Sha256)];
         string folder = Folder;
-        return Task.Run(() =>
-        {
-            if (Directory.Exists(folder))
-            {
-                foreach (string file in Directory.EnumerateFiles(folder).Where(f => !kept.Contains(Path.GetFileName(f))))
-                {
-                    File.Delete(file);
-                }
-            }
-
-            return true;
-        });
+        return Task.Run(() => !Directory.Exists(folder) ||
+            Directory.GetFiles(folder).Where(f => !kept.Contains(Path.GetFileName(f)) && !IsBeingWritten(f)).Count(f => !Delete(f)) == 0);
     }
 
     public void Dispose()
@@ -71,14 +67,15 @@ internal sealed class BundleCache : IDisposable
             {
                 return await Task.Run(() => Bundle.Open(file, location));
             }
-            catch (UnsafeContentException)
+            catch (Exception e) when (e is UnsafeContentException or IOException or UnauthorizedAccessException)
             {
-                EngineConsole.Warning($"The kept copy of {location.InternalId} is damaged and is downloaded again.");
+                EngineConsole.Warning($"The kept copy of {location.InternalId} can't be used and is downloaded again: {e.Message}");
             }
         }
 
         using var request = WebRequest.Get(SafeAddress.Check(location.InternalId).AbsoluteUri);
         request.MaxResponseBytes = (int)Math.Min(location.Size, Array.MaxLength);
+        request.TimeoutSeconds = AnswerSeconds + (request.MaxResponseBytes / MinBytesPerSecond);
         await request.Send().Task;
         if (request.Outcome != WebRequestOutcome.Success)
         {
@@ -86,18 +83,41 @@ internal sealed class BundleCache : IDisposable
         }
 
         byte[] data = request.Data;
-        return await Task.Run(() =>
+        return await Task.Run(() => Keep(file, data, location));
+    }
+
+    // A full disk, say, only costs a download at the next start.
+    private static Bundle Keep(string file, byte[] data, BundleLocation location)
+    {
+        Bundle downloaded = Bundle.Open(new MemoryStream(data), location);
+        try
         {
             WholeFile.Write(file, data);
-            try
-            {
-                return Bundle.Open(file, location);
-            }
-            catch
-            {
-                File.Delete(file);
-                throw;
-            }
-        });
+            Bundle kept = Bundle.Open(file, location);
+            downloaded.Dispose();
+            return kept;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineConsole.Warning($"{location.InternalId} can't be kept for the next start: {e.Message}");
+            return downloaded;
+        }
+    }
+
+    // Another running copy of the app may be about to finish it.
+    private static bool IsBeingWritten(string file) => WholeFile.IsPartial(file) && DateTime.UtcNow - File.GetLastWriteTimeUtc(file) < s_LongestWrite;
+
+    private static bool Delete(string file)
+    {
+        try
+        {
+            File.Delete(file);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            EngineConsole.Warning($"The cache keeps a file that is no longer needed: {e.Message}");
+            return false;
+        }
     }
 }

@@ -4,6 +4,7 @@ using System.Security.Cryptography;
 namespace Engine.Assets;
 
 /// <summary>Packs files into bundles and writes the catalog that names them.</summary>
+/// <param name="id">For a catalog that is to be downloaded, its place on the content network.</param>
 public sealed class CatalogPacker(string id)
 {
     // The same files give the same bundle, so that players download only what has changed.

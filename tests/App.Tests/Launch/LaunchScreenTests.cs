@@ -80,6 +80,7 @@ public sealed class LaunchScreenTests : IDisposable
     [InlineData("without height", 2, 0, 0, 16, 16, false, false)]
     [InlineData("too little data for its size", 2, 3, 0, 16, 16, false, true)]
     [InlineData("absurdly large", int.MaxValue, int.MaxValue, 0, 16, 16, false, true)]
+    [InlineData("so large that its size overflows", 1 << 30, int.MaxValue, 1, 16, 16, false, true)]
     [InlineData("of an unknown format", 2, 2, 99, 16, 16, false, true)]
     public void ShowsOnlyASoundLoadingPicture(string kind, int width, int height, int format, int length, int bytes, bool isShown, bool isReported)
     {

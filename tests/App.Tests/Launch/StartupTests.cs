@@ -185,6 +185,24 @@ public sealed partial class StartupTests : IDisposable
         Assert.Equal(Failed, transcript[^1]);
     }
 
+    [Fact]
+    public void ACatalogOfAnotherVersionIsNotUsed()
+    {
+        version = """{"cdnVersion":"1.2.1"}""";
+        Run();
+        Assert.Equal(3, transcript.Count(l => l.Contains("The catalog is \"main/Android/dev/1.2.0/")));
+        Assert.Equal(Failed, transcript[^1]);
+    }
+
+    [Fact]
+    public void ACacheThatCantBeCleanedOrWrittenStopsNothing()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Needs a folder whose files nobody can delete.");
+        Directory.CreateSymbolicLink(Path.Combine(folder, "data", "Bundles"), "/proc/self/fdinfo");
+        RunToGame();
+        Assert.Contains("10% Warning Packfile 缓存清理失败: ", transcript);
+    }
+
     [Theory]
     [InlineData("1.3", "1.3")]
     [InlineData("1.2", "1.2.0")]
@@ -280,7 +298,7 @@ public sealed partial class StartupTests : IDisposable
             Directory.Delete(content, recursive: true);
         }
 
-        var packer = new CatalogPacker("remote");
+        var packer = new CatalogPacker("main/Android/dev/1.2.0/StreamingAssets/catalog_1.0.json");
         foreach (string name in modules)
         {
             packer.Add("code", $"Assemblies/{name}.dll.bytes", Path.Combine(folder, "modules", name));

@@ -64,10 +64,22 @@ public sealed class DesktopPluginTests : IDisposable, IQXSDKEngineCallback
     [Theory]
     [InlineData("Confirm", QXSDKConst.RET_OK)]
     [InlineData("Cancel", QXSDKConst.RET_FAIL)]
-    public void AsksBeforeItLeaves(string button, int expected)
+    [InlineData("Enter", QXSDKConst.RET_OK)]
+    [InlineData("Escape", QXSDKConst.RET_FAIL)]
+    public void AsksBeforeItLeaves(string buttonOrKey, int expected)
     {
         exit(this);
-        Press(button);
+        if (Enum.TryParse(buttonOrKey, out Key key))
+        {
+            // Which is no button.
+            Press("Title");
+            loop.Input.Report(InputEvent.KeyDown(key));
+        }
+        else
+        {
+            Press(buttonOrKey);
+        }
+
         loop.RunUntil(() => results.Count > 0);
         Assert.Equal((QXSDKConst.REQ_EXIT, expected), Code(results.Take()));
         loop.RunFrame(0.1f);

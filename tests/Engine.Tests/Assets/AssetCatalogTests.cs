@@ -39,7 +39,7 @@ public sealed class AssetCatalogTests : IDisposable
     [Fact]
     public void LoadsAssetsOnceFromTheNetworkAndThenFromTheCache()
     {
-        Assert.Equal("first", Wait(AssetCatalogs.LoadCatalog(Url)).Result!.LocatorId);
+        Assert.Equal("first", Wait(AssetCatalogs.LoadCatalog(Url, "first")).Result!.LocatorId);
         Assert.Equal("one", Text("texts/one.txt"));
         Assert.Null(Wait(AssetCatalogs.Load<ByteAsset>("texts/none.txt")).Result);
 
@@ -50,6 +50,7 @@ public sealed class AssetCatalogTests : IDisposable
 
     [Theory]
     [InlineData("signed by another", "signature is not that")]
+    [InlineData("another of the same makers", "The catalog is \"older\"")]
     [InlineData("unsigned", "not signed")]
     [InlineData("changed", "signature is not that")]
     [InlineData("no catalog", "no catalog")]
@@ -67,6 +68,9 @@ public sealed class AssetCatalogTests : IDisposable
                 }
 
                 break;
+            case "another of the same makers":
+                Pack("older", key);
+                break;
             case "unsigned":
                 Pack("first", null);
                 break;
@@ -81,7 +85,7 @@ public sealed class AssetCatalogTests : IDisposable
                 break;
         }
 
-        AssetOperation<IResourceLocator> load = Wait(AssetCatalogs.LoadCatalog(kind == "plain http" ? "http://cdn.example/catalog.json" : Url));
+        AssetOperation<IResourceLocator> load = Wait(AssetCatalogs.LoadCatalog(kind == "plain http" ? "http://cdn.example/catalog.json" : Url, "first"));
 
         Assert.Equal(AssetStatus.Failed, load.Status);
         Assert.Contains(fault, load.Fault!.Message);
@@ -91,36 +95,62 @@ public sealed class AssetCatalogTests : IDisposable
     [Fact]
     public void RefusesAChangedBundleWhereverItWasChanged()
     {
-        Wait(AssetCatalogs.LoadCatalog(Url));
+        Wait(AssetCatalogs.LoadCatalog(Url, "first"));
         byte[] good = File.ReadAllBytes(Bundle("texts"));
         byte[] bad = [.. good];
         bad[good.Length / 2] ^= 1;
 
         File.WriteAllBytes(Bundle("texts"), bad);
         Assert.Null(Text("texts/one.txt"));
-        Assert.Empty(Directory.GetFiles(Path.Combine(AppFacts.DataFolder, "Bundles")));
+        Assert.False(Directory.Exists(Path.Combine(AppFacts.DataFolder, "Bundles")));
 
         // A damaged copy in the cache is replaced.
         File.WriteAllBytes(Bundle("texts"), good);
-        File.WriteAllBytes(Path.Combine(AppFacts.DataFolder, "Bundles", Convert.ToHexStringLower(SHA256.HashData(good))), bad);
+        WholeFile.Write(Path.Combine(AppFacts.DataFolder, "Bundles", Convert.ToHexStringLower(SHA256.HashData(good))), bad);
         Assert.Equal("one", Text("texts/one.txt"));
     }
 
     [Fact]
     public void CleansTheCacheExceptForTheCatalogsNamed()
     {
-        Wait(AssetCatalogs.LoadCatalog(Url));
+        Wait(AssetCatalogs.LoadCatalog(Url, "first"));
         Text("texts/one.txt");
         Text("other.txt");
         string[] Kept() => Directory.GetFiles(Path.Combine(AppFacts.DataFolder, "Bundles"));
         Assert.Equal(2, Kept().Length);
 
         Pack("second", key, withOther: false);
-        Wait(AssetCatalogs.LoadCatalog(Url));
+        Wait(AssetCatalogs.LoadCatalog(Url, "second"));
+
+        // Another running copy of the app is about to keep a bundle, and one ended in the middle long ago.
+        string writing = Path.Combine(AppFacts.DataFolder, "Bundles", "new.part"), left = Path.ChangeExtension(writing, "old.part");
+        File.WriteAllText(writing, "");
+        File.WriteAllText(left, "");
+        File.SetLastWriteTimeUtc(left, DateTime.UtcNow.AddDays(-1));
         Assert.True(Wait(AssetCatalogs.CleanBundleCache("second")).Result);
-        Assert.Single(Kept());
+        Assert.Equal(2, Kept().Length);
+        Assert.Contains(writing, Kept());
+        File.Delete(writing);
         Assert.True(Wait(AssetCatalogs.CleanBundleCache()).Result);
         Assert.Empty(Kept());
+    }
+
+    [Fact]
+    public void ACacheThatCantBeWrittenOnlyCostsADownload()
+    {
+        // A file in the folder's place stops everybody, an administrator too.
+        File.WriteAllText(Path.Combine(AppFacts.DataFolder, "Bundles"), "");
+        Wait(AssetCatalogs.LoadCatalog(Url, "first"));
+        Assert.Equal("one", Text("texts/one.txt"));
+    }
+
+    [Fact]
+    public void CleaningTellsOfFilesThatItCantDelete()
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "Needs a folder whose files nobody can delete.");
+        Directory.CreateSymbolicLink(Path.Combine(AppFacts.DataFolder, "Bundles"), "/proc/self/fdinfo");
+        AssetOperation<bool> clean = Wait(AssetCatalogs.CleanBundleCache());
+        Assert.Equal((AssetStatus.Succeeded, false), (clean.Status, clean.Result));
     }
 
     [Fact]

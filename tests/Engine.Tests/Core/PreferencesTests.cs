@@ -81,10 +81,10 @@ public sealed class PreferencesTests : IDisposable
         Assert.True(File.Exists(FilePath));
     }
 
-    [Fact]
-    public void The_device_keeps_its_id_and_gets_one_for_an_empty_file()
+    [Theory, InlineData(""), InlineData("damaged")]
+    public void The_device_keeps_its_id_and_gets_one_for_a_damaged_file(string content)
     {
-        File.WriteAllText(Path.Combine(m_Folder, "device-id"), "");
+        File.WriteAllText(Path.Combine(m_Folder, "device-id"), content);
         Restart();
         string id = AppFacts.DeviceId;
         Restart();
