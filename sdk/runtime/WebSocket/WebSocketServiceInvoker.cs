@@ -55,6 +55,7 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
         }
 
         mTokenVersion = 0;
+        Reason = CloseReason.GoingAway;
         Log($"websocket connecting... url: {url}");
         base.Attach(url, token);
         SetState(ConnState.Opening);
