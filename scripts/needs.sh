@@ -1,10 +1,13 @@
 # Sourced by ./test and ./play: finds what they need, installs it where it may, and otherwise says what to install.
 
 need_dotnet() {
-    if ! command -v dotnet >/dev/null; then
+    # What is built looks for the runtime in the system's own folder only, but it may be anywhere that `dotnet` is.
+    DOTNET_ROOT=$(dotnet --list-runtimes 2>/dev/null | sed -n 's|^Microsoft.NETCore.App 10\..*\[\(.*\)[/\\]shared.*|\1|p' | tail -n 1) || true
+    if [ -z "$DOTNET_ROOT" ]; then
         echo "The .NET 10 SDK is missing. Install it from https://dotnet.microsoft.com/download and try again." >&2
         exit 1
     fi
+    export DOTNET_ROOT
 }
 
 # Each argument is package:thing, where thing is a command or a shared library.
