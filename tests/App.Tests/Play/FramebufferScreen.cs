@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Diagnostics;
+using Engine.Tests.Graphics;
 using SkiaSharp;
 
 namespace App.Tests.Play;
@@ -15,12 +16,8 @@ internal sealed class FramebufferScreen : IDisposable
     public FramebufferScreen(string folder, int width, int height)
     {
         m_File = Path.Combine(folder, "Xvfb_screen0");
-        m_Server = Process.Start(new ProcessStartInfo("Xvfb", $"-displayfd 1 -nolisten tcp -fbdir {folder} -screen 0 {width}x{height}x24")
-        {
-            RedirectStandardOutput = true,
-            RedirectStandardError = true,
-        })!;
-        Display = $":{m_Server.StandardOutput.ReadLine() ?? throw new InvalidOperationException($"Xvfb didn't start: {m_Server.StandardError.ReadToEnd()}")}";
+        m_Server = VirtualScreen.StartServer(out string display, width, height, "-fbdir", folder);
+        Display = display;
     }
 
     public string Display { get; }

@@ -18,16 +18,23 @@ internal static class VirtualScreen
         return new DesktopWindow("test", width, height);
     }
 
-    private static string Start()
+    /// <summary>Starts one more, for another process to use.</summary>
+    public static Process StartServer(out string display, int width, int height, params string[] options)
     {
-        // It stops by itself when the last client has gone, even one that was killed.
-        var start = new ProcessStartInfo("Xvfb", "-displayfd 1 -terminate -nolisten tcp -screen 0 1280x1024x24")
+        var start = new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-nolisten", "tcp", "-screen", "0", $"{width}x{height}x24", .. options])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
-        using Process server = Process.Start(start)!;
-        string display = $":{server.StandardOutput.ReadLine() ?? throw new InvalidOperationException($"Xvfb didn't start: {server.StandardError.ReadToEnd()}")}";
+        Process server = Process.Start(start)!;
+        display = $":{server.StandardOutput.ReadLine() ?? throw new InvalidOperationException($"Xvfb didn't start: {server.StandardError.ReadToEnd()}")}";
+        return server;
+    }
+
+    private static string Start()
+    {
+        // It stops by itself when the last client has gone, even one that was killed.
+        using Process server = StartServer(out string display, 1280, 1024, "-terminate");
         SDL3.SDL_setenv_unsafe("DISPLAY", display, 1);
         SDL3.SDL_setenv_unsafe("SDL_VIDEO_DRIVER", "x11", 1);
 
