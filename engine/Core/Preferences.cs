@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using Engine.Assets;
 
@@ -55,28 +57,35 @@ public static class Preferences
     {
         lock (s_Lock)
         {
-            using FileStream turn = WaitForTurn();
-            s_Values = ReadFile();
-            change(s_Values);
-            WholeFile.Write(FilePath, JsonSerializer.SerializeToUtf8Bytes(s_Values));
+            using Mutex turn = WaitForTurn();
+            try
+            {
+                s_Values = ReadFile();
+                change(s_Values);
+                WholeFile.Write(FilePath, JsonSerializer.SerializeToUtf8Bytes(s_Values));
+            }
+            finally
+            {
+                turn.ReleaseMutex();
+            }
         }
     }
 
-    /// <summary>As long as the file is open, no other process changes the settings.</summary>
-    private static FileStream WaitForTurn()
+    /// <summary>As long as it is held, no other process changes the settings.</summary>
+    internal static Mutex WaitForTurn()
     {
-        Directory.CreateDirectory(AppFacts.DataFolder);
-        for (int attempt = 1; ; attempt++)
+        string name = "GameClient.preferences." + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(FilePath)));
+        var turn = new Mutex(name, new NamedWaitHandleOptions { CurrentSessionOnly = false });
+        try
         {
-            try
-            {
-                return new FileStream(FilePath + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            }
-            catch (IOException) when (attempt < 1000)
-            {
-                Thread.Sleep(1);
-            }
+            turn.WaitOne();
         }
+        catch (AbandonedMutexException)
+        {
+            // Its owner ended in the middle of a change, which leaves the file as it was.
+        }
+
+        return turn;
     }
 
     private static Dictionary<string, string> ReadFile()

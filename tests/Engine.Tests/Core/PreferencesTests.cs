@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 using System.Text.Json;
 
@@ -65,19 +64,16 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public async Task A_change_waits_for_that_of_another_process()
+    public void A_change_waits_for_that_of_another_process()
     {
-        Assert.SkipUnless(OperatingSystem.IsLinux(), "Holds the file with a Linux command.");
-        using Process other = Process.Start(new ProcessStartInfo("flock", [FilePath + ".lock", "-c", "echo in; read _"])
-        {
-            RedirectStandardInput = true,
-            RedirectStandardOutput = true,
-        })!;
-        Assert.Equal("in", await other.StandardOutput.ReadLineAsync(TestContext.Current.CancellationToken));
-        Task change = Task.Run(() => Preferences.SetText("a", "b"));
+        // To the system it is all one whether this process has the turn or another one.
+        using Mutex turn = Preferences.WaitForTurn();
+        var change = new Thread(() => Preferences.SetText("a", "b"));
+        change.Start();
+        SpinWait.SpinUntil(() => change.ThreadState.HasFlag(ThreadState.WaitSleepJoin));
         Assert.False(File.Exists(FilePath));
-        await other.StandardInput.WriteLineAsync();
-        await change;
+        turn.ReleaseMutex();
+        change.Join();
         Assert.True(File.Exists(FilePath));
     }
 
