@@ -23,7 +23,7 @@ public sealed class ResourcesTests : IDisposable
     }
 
     [Fact]
-    public void Names_do_not_lead_out_of_the_folders()
+    public void NamesDoNotLeadOutOfTheFolders()
     {
         Assert.NotNull(Resources.FindFile("scenes/../Settings.json"));
         Assert.Null(Resources.FindFile("../outside.json"));
@@ -32,7 +32,7 @@ public sealed class ResourcesTests : IDisposable
     }
 
     [Fact]
-    public void Settings_are_read_once_and_a_broken_file_is_named()
+    public void SettingsAreReadOnceAndABrokenFileIsNamed()
     {
         Settings settings = Resources.Load<Settings>("Settings")!;
         Assert.Equal((5, "Settings"), (settings.Speed, settings.Name));
@@ -42,7 +42,7 @@ public sealed class ResourcesTests : IDisposable
     }
 
     [Fact]
-    public void A_new_scene_takes_the_place_of_the_old_one_if_it_can_be_built()
+    public void ANewSceneTakesThePlaceOfTheOldOneIfItCanBeBuilt()
     {
         var old = new SceneObject("Old");
         var kept = new SceneObject("Kept");

@@ -3,7 +3,7 @@ namespace Engine.Tests.Core;
 public class ConsoleTests
 {
     [Fact]
-    public void A_listener_may_fail_and_write_itself()
+    public void AListenerMayFailAndWriteItself()
     {
         var heard = new List<string>();
         void Faulty(ConsoleMessage message) => throw new InvalidOperationException(message.Text);

@@ -3,7 +3,7 @@ namespace Engine.Tests.Core;
 public class EventTests
 {
     [Fact]
-    public void Listeners_may_fail_and_leave_while_the_event_is_raised()
+    public void ListenersMayFailAndLeaveWhileTheEventIsRaised()
     {
         var raised = new EngineEvent<int, string>();
         var heard = new List<string>();

@@ -14,7 +14,7 @@ public sealed class PreferencesTests : IDisposable
     public void Dispose() => Directory.Delete(m_Folder, recursive: true);
 
     [Fact]
-    public void Values_outlive_the_app_in_any_culture()
+    public void ValuesOutliveTheAppInAnyCulture()
     {
         CultureInfo culture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new CultureInfo("de-DE");
@@ -34,7 +34,7 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("{ \"a\": null }")]
     [InlineData("null")]
     [InlineData("")]
-    public void A_damaged_file_is_kept_aside_and_said_once(string content)
+    public void ADamagedFileIsKeptAsideAndSaidOnce(string content)
     {
         File.WriteAllText(FilePath, content);
         Restart();
@@ -54,7 +54,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void What_another_process_has_changed_stays()
+    public void WhatAnotherProcessHasChangedStays()
     {
         Preferences.SetText("own", "1");
         File.WriteAllText(FilePath, JsonSerializer.Serialize(new Dictionary<string, string> { ["own"] = "1", ["other"] = "2" }));
@@ -64,7 +64,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
-    public void A_change_waits_for_that_of_another_process()
+    public void AChangeWaitsForThatOfAnotherProcess()
     {
         // To the system it is all one whether this process has the turn or another one.
         using Mutex turn = Preferences.WaitForTurn();
@@ -78,7 +78,7 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Theory, InlineData(""), InlineData("damaged")]
-    public void The_device_keeps_its_id_and_gets_one_for_a_damaged_file(string content)
+    public void TheDeviceKeepsItsIdAndGetsOneForADamagedFile(string content)
     {
         File.WriteAllText(Path.Combine(m_Folder, "device-id"), content);
         Restart();

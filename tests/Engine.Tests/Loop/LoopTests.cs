@@ -9,7 +9,7 @@ public sealed class LoopTests : IDisposable
     public void Dispose() => m_Loop.Dispose();
 
     [Fact]
-    public void Awaited_work_resumes_on_the_loop_once_a_frame()
+    public void AwaitedWorkResumesOnTheLoopOnceAFrame()
     {
         int thread = Environment.CurrentManagedThreadId;
         var seen = new List<string>();
@@ -31,7 +31,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_ends_with_its_object_and_a_fault_is_logged()
+    public void ARoutineEndsWithItsObjectAndAFaultIsLogged()
     {
         var log = new List<string>();
         void Listen(ConsoleMessage m) => log.Add(m.Text);
@@ -62,7 +62,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void A_routine_that_hides_its_own_object_is_stopped()
+    public void ARoutineThatHidesItsOwnObjectIsStopped()
     {
         var obj = new SceneObject("A", typeof(Scene.Recorder));
         bool isStopped = false;
@@ -82,7 +82,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void Steps_may_detach_themselves_and_others_while_their_phase_runs()
+    public void StepsMayDetachThemselvesAndOthersWhileTheirPhaseRuns()
     {
         var seen = new List<string>();
         void Other() => seen.Add("other");
@@ -104,7 +104,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void A_closed_loop_cleans_up_runs_nothing_more_and_lets_nobody_wait()
+    public void AClosedLoopCleansUpRunsNothingMoreAndLetsNobodyWait()
     {
         var context = SynchronizationContext.Current!;
         var seen = new List<string>();
@@ -143,7 +143,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void A_steady_frame_allocates_nothing()
+    public void ASteadyFrameAllocatesNothing()
     {
         for (int i = 0; i < 100; i++)
         {
@@ -168,7 +168,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void Game_time_follows_its_scale_and_tweens_follow_either_time()
+    public void GameTimeFollowsItsScaleAndTweensFollowEitherTime()
     {
         float scaled = 0;
         float real = 0;
@@ -184,7 +184,7 @@ public sealed class LoopTests : IDisposable
     [InlineData(Ease.Linear, 0.5f)]
     [InlineData(Ease.OutCubic, 0.875f)]
     [InlineData(Ease.OutBack, 1.0876975f)]
-    public void A_tween_is_half_way_where_its_ease_says(Ease ease, float expected)
+    public void ATweenIsHalfWayWhereItsEaseSays(Ease ease, float expected)
     {
         float value = 0;
         m_Loop.Tweens.Float(0, 1, 1, v => value = v, ease);
@@ -193,7 +193,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void A_tween_moves_completes_and_can_be_killed_with_or_without_its_end()
+    public void ATweenMovesCompletesAndCanBeKilledWithOrWithoutItsEnd()
     {
         Transform target = new SceneObject("A").Transform;
         m_Loop.Tweens.Scale(target, new Vector3(2), 1, Ease.Linear);
@@ -212,7 +212,7 @@ public sealed class LoopTests : IDisposable
     }
 
     [Fact]
-    public void A_tween_of_a_destroyed_object_ends_without_touching_it()
+    public void ATweenOfADestroyedObjectEndsWithoutTouchingIt()
     {
         var obj = new SceneObject("A");
         Tween tween = m_Loop.Tweens.Scale(obj.Transform, new Vector3(2), 1, Ease.Linear);

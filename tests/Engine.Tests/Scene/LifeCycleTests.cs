@@ -27,7 +27,7 @@ public sealed class LifeCycleTests : IDisposable
     public void Dispose() => m_Loop.Dispose();
 
     [Fact]
-    public void Steps_run_in_order_over_load_clone_hide_and_destruction()
+    public void StepsRunInOrderOverLoadCloneHideAndDestruction()
     {
         SceneFile.Parse(SceneText, "test").Build(m_Loop.World);
         Expect("root create, child create, root enable, child enable");
@@ -66,7 +66,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void A_component_that_was_never_active_sees_no_step()
+    public void AComponentThatWasNeverActiveSeesNoStep()
     {
         SceneFile.Parse(SceneText, "test").Build(m_Loop.World);
         Recorder.Steps.Clear();
@@ -75,7 +75,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void Frame_steps_follow_the_execution_order_whenever_they_join()
+    public void FrameStepsFollowTheExecutionOrderWheneverTheyJoin()
     {
         var obj = new SceneObject("A", typeof(Last), typeof(Recorder), typeof(First));
         m_Loop.RunFrame(0.1f);
@@ -88,7 +88,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void Companions_come_along_once_and_first()
+    public void CompanionsComeAlongOnceAndFirst()
     {
         var obj = new SceneObject("A", typeof(Follower), typeof(Recorder), typeof(Follower));
         Assert.Equal([typeof(Transform), typeof(Recorder), typeof(Follower), typeof(Recorder), typeof(Follower)], obj.Components.Select(c => c.GetType()));
@@ -97,7 +97,7 @@ public sealed class LifeCycleTests : IDisposable
     }
 
     [Fact]
-    public void A_faulty_step_stops_neither_the_frame_nor_the_others()
+    public void AFaultyStepStopsNeitherTheFrameNorTheOthers()
     {
         var faults = new List<ConsoleMessage>();
         EngineConsole.Written += faults.Add;
@@ -116,7 +116,7 @@ public sealed class LifeCycleTests : IDisposable
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Friend": "B" }] }] }""", "$.objects[0].components[0].m_Friend: \"m_Friend\" can't be read as Recorder. There is no Recorder \"B\".")]
     [InlineData("""{ "objects": [{ "name": "A", "colour": 1 }] }""", "Scene objects have no \"colour\"")]
     [InlineData("""{ "objects": [""", "test: ")]
-    public void An_error_in_a_scene_file_names_its_place_and_leaves_nothing_behind(string text, string message)
+    public void AnErrorInASceneFileNamesItsPlaceAndLeavesNothingBehind(string text, string message)
     {
         var error = Assert.Throws<FormatException>(() => SceneFile.Parse(text, "test").Build(m_Loop.World));
         Assert.StartsWith("test", error.Message);

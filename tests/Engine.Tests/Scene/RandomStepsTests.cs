@@ -6,7 +6,7 @@ namespace Engine.Tests.Scene;
 public sealed class RandomStepsTests
 {
     [Fact]
-    public void No_mixture_of_changes_breaks_the_order_of_life()
+    public void NoMixtureOfChangesBreaksTheOrderOfLife()
     {
         for (int seed = 0; seed < 1000; seed++)
         {

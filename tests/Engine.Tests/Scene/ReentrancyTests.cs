@@ -10,7 +10,7 @@ public sealed class ReentrancyTests : IDisposable
     public void Dispose() => m_Loop.Dispose();
 
     [Fact]
-    public void What_is_made_within_a_frame_starts_before_its_first_late_step()
+    public void WhatIsMadeWithinAFrameStartsBeforeItsFirstLateStep()
     {
         Make("a");
         Recorder.Acts["a frame"] = () => Make("b");
@@ -21,7 +21,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void What_is_made_while_others_start_starts_in_the_same_frame()
+    public void WhatIsMadeWhileOthersStartStartsInTheSameFrame()
     {
         Make("a");
         Recorder.Acts["a start"] = () => Make("b");
@@ -30,7 +30,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void A_component_that_goes_before_it_starts_starts_once_when_it_is_back()
+    public void AComponentThatGoesBeforeItStartsStartsOnceWhenItIsBack()
     {
         Recorder a = Make("a");
         a.Enabled = false;
@@ -46,7 +46,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void A_component_that_switches_itself_off_and_on_while_it_is_created_is_enabled_once_and_after()
+    public void AComponentThatSwitchesItselfOffAndOnWhileItIsCreatedIsEnabledOnceAndAfter()
     {
         var obj = new SceneObject("a");
         obj.SetActive(false);
@@ -63,7 +63,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void An_object_shown_again_while_it_is_hidden_runs_whole()
+    public void AnObjectShownAgainWhileItIsHiddenRunsWhole()
     {
         Recorder a = Make("a");
         Make("b", a);
@@ -78,7 +78,7 @@ public sealed class ReentrancyTests : IDisposable
     [InlineData("a disable")]
     [InlineData("a destroy")]
     [InlineData("b destroy")]
-    public void What_joins_an_object_while_it_is_destroyed_goes_with_it_and_what_leaves_it_stays(string step)
+    public void WhatJoinsAnObjectWhileItIsDestroyedGoesWithItAndWhatLeavesItStays(string step)
     {
         Recorder a = Make("a");
         Make("b", a);
@@ -107,7 +107,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void Objects_may_go_while_they_are_activated()
+    public void ObjectsMayGoWhileTheyAreActivated()
     {
         var top = new SceneObject("top");
         top.SetActive(false);
@@ -127,7 +127,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void An_object_queued_for_destruction_twice_or_moved_since_goes_once()
+    public void AnObjectQueuedForDestructionTwiceOrMovedSinceGoesOnce()
     {
         Recorder a = Make("a");
         Recorder b = Make("b");
@@ -143,7 +143,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void A_component_can_not_come_back_while_it_is_destroyed()
+    public void AComponentCanNotComeBackWhileItIsDestroyed()
     {
         Recorder a = Make("a");
         Routine? last = null;
@@ -164,7 +164,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void What_is_found_may_be_destroyed_on_the_way()
+    public void WhatIsFoundMayBeDestroyedOnTheWay()
     {
         Recorder top = Make("top");
         Make("a", top);
@@ -183,7 +183,7 @@ public sealed class ReentrancyTests : IDisposable
     }
 
     [Fact]
-    public void Singletons_that_call_each_other_back_to_life_do_not_keep_the_loop_from_closing()
+    public void SingletonsThatCallEachOtherBackToLifeDoNotKeepTheLoopFromClosing()
     {
         new SceneObject("phoenix", typeof(Phoenix));
         m_Loop.Dispose();

@@ -30,7 +30,7 @@ public sealed class StoredFieldTests : IDisposable
     public void Dispose() => m_Loop.Dispose();
 
     [Fact]
-    public void Every_kind_of_field_is_read_and_a_clone_has_its_own()
+    public void EveryKindOfFieldIsReadAndACloneHasItsOwn()
     {
         SceneFile.Parse(SceneText, "test").Build(m_Loop.World);
         SceneObject root = m_Loop.World.Find("Root")!;
@@ -61,7 +61,7 @@ public sealed class StoredFieldTests : IDisposable
     }
 
     [Fact]
-    public void A_place_named_before_the_component_that_replaces_it_is_kept()
+    public void APlaceNamedBeforeTheComponentThatReplacesItIsKept()
     {
         const string Text = """{ "objects": [{ "name": "A", "components": [{ "type": "Transform", "scale": [ 2, 2, 2 ] }, { "type": "Image" }] }] }""";
         SceneObject made = SceneFile.Parse(Text, "test").Build(m_Loop.World).Single();
@@ -70,7 +70,7 @@ public sealed class StoredFieldTests : IDisposable
     }
 
     [Fact]
-    public void What_looked_at_places_before_the_fields_were_set_sees_the_new_ones()
+    public void WhatLookedAtPlacesBeforeTheFieldsWereSetSeesTheNewOnes()
     {
         m_Loop.World.TransformChanged += static t => _ = t.LocalToWorld;
         const string Text = """{ "objects": [{ "name": "A", "components": [{ "type": "Transform", "position": [ 1, 2, 3 ] }], "children": [{ "name": "B" }] }] }""";
@@ -90,7 +90,7 @@ public sealed class StoredFieldTests : IDisposable
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Note": { "who": { "type": "Sprite" } } }] }] }""", "$.objects[0].components[0].m_Note.who")]
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Twin": "#B" }] }, { "name": "B" }, { "name": "B" }] }""", "2 objects are named \"B\"")]
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Image", "sprite": "no/such" }] }] }""", "$.objects[0].components[0].sprite")]
-    public void A_value_that_does_not_fit_is_an_error_that_names_its_place(string text, string message)
+    public void AValueThatDoesNotFitIsAnErrorThatNamesItsPlace(string text, string message)
     {
         var error = Assert.Throws<FormatException>(() => SceneFile.Parse(text, "test").Build(m_Loop.World));
         Assert.StartsWith("test", error.Message);

@@ -10,7 +10,7 @@ public sealed class TransformTests : IDisposable
     public void Dispose() => m_Loop.Dispose();
 
     [Fact]
-    public void Placement_survives_a_new_parent_and_follows_it()
+    public void PlacementSurvivesANewParentAndFollowsIt()
     {
         Transform parent = new SceneObject("parent").Transform;
         Transform child = new SceneObject("child").Transform;
@@ -35,7 +35,7 @@ public sealed class TransformTests : IDisposable
     [InlineData(-3, 1, 20, 2, 2, 10, 1, 1, 75)]
     [InlineData(1, 1, 45, -1, 1, 0, 1, 1, 0)]
     [InlineData(1, 1, 0, 1, 1, 0, -2, 2, 45)]
-    public void Placement_survives_turned_scaled_and_mirrored_parents(
+    public void PlacementSurvivesTurnedScaledAndMirroredParents(
         float scaleX, float scaleY, float turn, float oldX, float oldY, float oldTurn, float newX, float newY, float newTurn)
     {
         Transform from = Make("from", new Vector3(5, 6, 7), oldX, oldY, oldTurn);
@@ -51,7 +51,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void A_mirrored_object_keeps_its_scale_and_a_skewed_one_its_place()
+    public void AMirroredObjectKeepsItsScaleAndASkewedOneItsPlace()
     {
         Transform mirrored = Make("mirrored", Vector3.One, -1, 2, 0);
         mirrored.SetParent(Make("parent", Vector3.Zero, 1, 1, 0));
@@ -71,7 +71,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void A_replaced_transform_hands_over_its_place_and_says_that_it_is_gone()
+    public void AReplacedTransformHandsOverItsPlaceAndSaysThatItIsGone()
     {
         Transform parent = new SceneObject("parent").Transform;
         var obj = new SceneObject("object");
@@ -94,7 +94,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void Nothing_hangs_below_a_destroyed_object()
+    public void NothingHangsBelowADestroyedObject()
     {
         var parent = new SceneObject("parent");
         var child = new SceneObject("child");
@@ -106,7 +106,7 @@ public sealed class TransformTests : IDisposable
     }
 
     [Fact]
-    public void Brothers_change_places()
+    public void BrothersChangePlaces()
     {
         Transform parent = new SceneObject("parent").Transform;
         Transform[] children = [.. "abc".Select(name => new SceneObject($"{name}").Transform)];

@@ -7,7 +7,7 @@ namespace Framework.Tests.Core;
 public class ArgsTests
 {
     [Fact]
-    public void Verify_raises_its_message()
+    public void VerifyRaisesItsMessage()
     {
         Args.Verify(true);
         Assert.Equal("logic error", Assert.Throws<ArgsException>(() => Args.Verify(false)).Message);
@@ -15,7 +15,7 @@ public class ArgsTests
     }
 
     [Fact]
-    public void Check_only_logs_the_stack()
+    public void CheckOnlyLogsTheStack()
     {
         var text = string.Join('\n', ConsoleCapture.Out(() =>
         {
@@ -23,13 +23,13 @@ public class ArgsTests
             Args.Check(false);
         }));
         Assert.StartsWith("stack=", text);
-        Assert.Contains(nameof(Check_only_logs_the_stack), text);
+        Assert.Contains(nameof(CheckOnlyLogsTheStack), text);
         Assert.EndsWith(" @desc=logic check error ", text);
         Assert.Contains(" message=queue is empty @desc=", string.Join('\n', ConsoleCapture.Out(() => Args.Check(false, "queue is empty"))));
     }
 
     [Fact]
-    public void A_failed_task_left_alone_is_written_to_standard_error()
+    public void AFailedTaskLeftAloneIsWrittenToStandardError()
     {
         Assert.Empty(ConsoleCapture.Error(() => TaskUtils.FinishTask(Task.CompletedTask)));
         Assert.Equal(["System.Exception: why"],

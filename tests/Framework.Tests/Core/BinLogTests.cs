@@ -23,7 +23,7 @@ public sealed class BinLogTests : IDisposable
     }
 
     [Fact]
-    public void Records_of_every_kind_come_back_in_order()
+    public void RecordsOfEveryKindComeBackInOrder()
     {
         const int size = 4096;
         var random = new Random(1);
@@ -51,7 +51,7 @@ public sealed class BinLogTests : IDisposable
     }
 
     [Fact]
-    public void A_record_that_fills_the_buffer_is_a_block_without_the_zero_byte()
+    public void ARecordThatFillsTheBufferIsABlockWithoutTheZeroByte()
     {
         using var target = new BinLogTarget(16, dir, 0);
         target.Flush();
@@ -63,7 +63,7 @@ public sealed class BinLogTests : IDisposable
     }
 
     [Fact]
-    public void A_failed_write_keeps_the_records_for_the_next_attempt()
+    public void AFailedWriteKeepsTheRecordsForTheNextAttempt()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "needs a device that is always full");
         using var target = new BinLogTarget(1024, dir, 0);
@@ -86,7 +86,7 @@ public sealed class BinLogTests : IDisposable
     }
 
     [Fact]
-    public void A_partial_index_entry_is_overwritten()
+    public void APartialIndexEntryIsOverwritten()
     {
         var index = Path.Combine(dir, "2024-3-7.idx");
         File.WriteAllBytes(index, new byte[40]);
@@ -98,7 +98,7 @@ public sealed class BinLogTests : IDisposable
     }
 
     [Fact]
-    public void Writers_of_one_folder_leave_each_other_s_blocks_alone()
+    public void WritersOfOneFolderLeaveEachOtherSBlocksAlone()
     {
         const int count = 500;
         Parallel.For(0, 4, new ParallelOptions { MaxDegreeOfParallelism = 4 }, writer =>
@@ -114,7 +114,7 @@ public sealed class BinLogTests : IDisposable
     }
 
     [Fact]
-    public void Loggers_of_one_folder_share_its_files_and_lose_nothing()
+    public void LoggersOfOneFolderShareItsFilesAndLoseNothing()
     {
         var previous = Directory.GetCurrentDirectory();
         Directory.SetCurrentDirectory(dir);

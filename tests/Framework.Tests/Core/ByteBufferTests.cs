@@ -10,7 +10,7 @@ public class ByteBufferTests
 
     [Theory]
     [MemberData(nameof(BothOrders))]
-    public void Values_are_laid_out_as_the_class_library_does(bool bigEndian)
+    public void ValuesAreLaidOutAsTheClassLibraryDoes(bool bigEndian)
     {
         var random = new Random(2);
         var actual = new byte[1000];
@@ -91,7 +91,7 @@ public class ByteBufferTests
     [InlineData(-1)]
     [InlineData(int.MaxValue)]
     [InlineData(int.MinValue)]
-    public void A_length_outside_the_window_moves_nothing(int length)
+    public void ALengthOutsideTheWindowMovesNothing(int length)
     {
         var reader = Reader(new byte[20], 10, 18, true);
         var writer = Writer(new byte[20], 10, 18, true);
@@ -115,7 +115,7 @@ public class ByteBufferTests
     }
 
     [Fact]
-    public void The_window_can_be_used_to_its_last_byte_and_no_further()
+    public void TheWindowCanBeUsedToItsLastByteAndNoFurther()
     {
         var reader = Reader(new byte[8], 2, 6, false);
         reader.ReadInt32();
@@ -133,7 +133,7 @@ public class ByteBufferTests
     }
 
     [Fact]
-    public void Positions_lie_inside_the_window()
+    public void PositionsLieInsideTheWindow()
     {
         var reader = Reader(new byte[8], 2, 6, false);
         reader.ResetPosition(3);
@@ -151,7 +151,7 @@ public class ByteBufferTests
     }
 
     [Fact]
-    public void Blocks_and_streams_share_the_array()
+    public void BlocksAndStreamsShareTheArray()
     {
         byte[] array = [0, 1, 2, 3, 4, 5, 6, 7];
         var reader = Reader(array, 2, 7, true);
@@ -174,7 +174,7 @@ public class ByteBufferTests
     }
 
     [Fact]
-    public void A_short_array_on_the_other_side_is_an_argument_error()
+    public void AShortArrayOnTheOtherSideIsAnArgumentError()
     {
         var reader = Reader(new byte[8], 0, 8, true);
         var writer = Writer(new byte[8], 0, 8, true);

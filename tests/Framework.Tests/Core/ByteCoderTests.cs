@@ -23,7 +23,7 @@ public class ByteCoderTests
 
     [Theory]
     [MemberData(nameof(Coders), DisableDiscoveryEnumeration = true)]
-    public void Every_width_keeps_the_low_bytes_in_its_order(
+    public void EveryWidthKeepsTheLowBytesInItsOrder(
         int width,
         Func<byte[], int, long> get,
         Action<byte[], int, long> set,
@@ -63,7 +63,7 @@ public class ByteCoderTests
     }
 
     [Fact]
-    public void A_bit_array_behaves_as_the_class_library_s()
+    public void ABitArrayBehavesAsTheClassLibraryS()
     {
         Assert.Equal([1, 1, 2, 3], new[] { 0, 63, 64, 128 }.Select(size => BitOpt.NewBitArrayLong(size).Length));
         var random = new Random(3);
@@ -86,7 +86,7 @@ public class ByteCoderTests
     }
 
     [Fact]
-    public void Bits_of_integers_wrap_around_and_masks_are_checked()
+    public void BitsOfIntegersWrapAroundAndMasksAreChecked()
     {
         Assert.Equal(2, BitOpt.SetBit(0, 33));
         Assert.Equal(long.MinValue, BitOpt.SetBit(0L, 63));
@@ -99,7 +99,7 @@ public class ByteCoderTests
     }
 
     [Fact]
-    public void Characters_decimals_enumerations_and_optional_values_are_not_primitive()
+    public void CharactersDecimalsEnumerationsAndOptionalValuesAreNotPrimitive()
     {
         Assert.All([typeof(bool), typeof(sbyte), typeof(ulong), typeof(float), typeof(string)],
             type => Assert.True(Primitive.IsPrimitive(type)));

@@ -5,7 +5,7 @@ namespace Framework.Tests.Core;
 public class CollectionsTests
 {
     [Fact]
-    public void Containers_are_built_from_values()
+    public void ContainersAreBuiltFromValues()
     {
         Assert.Equal([1, 2], Collections.ToList(1, 2));
         Assert.Equal([1], Collections.ToSet(1, 1));
@@ -17,7 +17,7 @@ public class CollectionsTests
     }
 
     [Fact]
-    public void Containers_are_compared_by_element()
+    public void ContainersAreComparedByElement()
     {
         string[] texts = ["a", null!];
         object[] covariant = texts;
@@ -32,7 +32,7 @@ public class CollectionsTests
     }
 
     [Fact]
-    public void Random_draws_keep_to_the_elements()
+    public void RandomDrawsKeepToTheElements()
     {
         var list = Enumerable.Range(0, 100).ToList();
         Collections.Shuffle(list);
@@ -45,7 +45,7 @@ public class CollectionsTests
     }
 
     [Fact]
-    public void Arrays_merge_and_keys_are_removed()
+    public void ArraysMergeAndKeysAreRemoved()
     {
         int[] one = [1];
         Assert.Null(Objects.Merge<int>(null, null));
@@ -59,7 +59,7 @@ public class CollectionsTests
     }
 
     [Fact]
-    public void A_lazy_list_is_shared_from_its_first_element_on()
+    public void ALazyListIsSharedFromItsFirstElementOn()
     {
         var list = default(LazyList<int>);
         Assert.Equal((0, -1, false, false), (list.Count, list.IndexOf(1), list.Contains(1), list.Remove(1)));
@@ -81,7 +81,7 @@ public class CollectionsTests
     }
 
     [Fact]
-    public void Attributes_are_looked_up_in_the_parent_and_put_once()
+    public void AttributesAreLookedUpInTheParentAndPutOnce()
     {
         var parent = new KVAttributes();
         var child = new KVAttributes(parent);
@@ -97,7 +97,7 @@ public class CollectionsTests
     }
 
     [Fact]
-    public void A_session_keys_values_by_the_type_they_are_passed_as()
+    public void ASessionKeysValuesByTheTypeTheyArePassedAs()
     {
         var context = new SessionContext();
         context.PutAttribute<IFormattable>(1);

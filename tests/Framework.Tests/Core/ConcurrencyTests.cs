@@ -6,7 +6,7 @@ namespace Framework.Tests.Core;
 public class ConcurrencyTests
 {
     [Fact]
-    public void Counters_lose_no_count()
+    public void CountersLoseNoCount()
     {
         var number = new AtomicInteger();
         var big = new AtomicLong(5);
@@ -30,7 +30,7 @@ public class ConcurrencyTests
     }
 
     [Fact]
-    public void A_counter_is_one_object_and_a_number()
+    public void ACounterIsOneObjectAndANumber()
     {
         var number = new AtomicInteger(1);
         var same = number;
@@ -47,7 +47,7 @@ public class ConcurrencyTests
     }
 
     [Fact]
-    public void A_latch_opens_at_zero_or_times_out()
+    public void ALatchOpensAtZeroOrTimesOut()
     {
         new CountDownLatch(0).Await(0);
         var latch = new CountDownLatch(1);
@@ -57,7 +57,7 @@ public class ConcurrencyTests
     }
 
     [Fact]
-    public void A_queue_is_bounded_and_keeps_the_order()
+    public void AQueueIsBoundedAndKeepsTheOrder()
     {
         var queue = new ArrayBlockingQueue<string>(2);
         Assert.Null(queue.Pop(0));
@@ -78,7 +78,7 @@ public class ConcurrencyTests
     [Theory]
     [InlineData(1)]
     [InlineData(3)]
-    public void No_thread_sleeps_while_it_could_go_on(int size)
+    public void NoThreadSleepsWhileItCouldGoOn(int size)
     {
         // A lost wake-up would show as a wait that runs out: far longer than the whole test takes.
         const int timeout = 60_000;

@@ -5,7 +5,7 @@ namespace Framework.Tests.Core;
 public class CopyPropertiesTests
 {
     [Fact]
-    public void Members_of_one_name_and_type_are_copied()
+    public void MembersOfOneNameAndTypeAreCopied()
     {
         var target = new Target { Other = 1, Wider = 1 };
         Utils.CopyProperties(new Source(), target);
@@ -18,7 +18,7 @@ public class CopyPropertiesTests
     }
 
     [Fact]
-    public void A_member_that_hides_another_is_the_one_to_copy()
+    public void AMemberThatHidesAnotherIsTheOneToCopy()
     {
         var target = new Target();
         Utils.CopyProperties(new Hiding { Field = "own" }, target);
@@ -26,7 +26,7 @@ public class CopyPropertiesTests
     }
 
     [Fact]
-    public void A_single_property_can_be_copied()
+    public void ASinglePropertyCanBeCopied()
     {
         var target = new Target();
         Utils.CopyProperties(new Source(), target, "Property");

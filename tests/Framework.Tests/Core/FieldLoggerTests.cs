@@ -28,7 +28,7 @@ public class FieldLoggerTests
 
     [Theory]
     [MemberData(nameof(Fields), DisableDiscoveryEnumeration = true)]
-    public void A_record_is_key_value_pairs_and_a_description(Func<ILogStub, ILogStub> add, string expected)
+    public void ARecordIsKeyValuePairsAndADescription(Func<ILogStub, ILogStub> add, string expected)
     {
         using var culture = new LocalCulture("sv-SE");
         add(logger.Info()).Log("done");
@@ -36,7 +36,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void A_disabled_level_writes_nothing()
+    public void ADisabledLevelWritesNothing()
     {
         var quiet = new RecordingLog(LogLevel.Warn);
         var stub = new FieldLogger(quiet).Info();
@@ -46,7 +46,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void The_last_error_that_is_one_travels_with_the_record()
+    public void TheLastErrorThatIsOneTravelsWithTheRecord()
     {
         var second = new Exception("2");
         logger.Error().With(new Exception("1")).With(second).With((Exception?)null).Log(null);
@@ -55,7 +55,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void A_record_written_while_a_field_is_computed_leaves_the_outer_one_whole()
+    public void ARecordWrittenWhileAFieldIsComputedLeavesTheOuterOneWhole()
     {
         logger.Warn().With("a", 1).With("b", LogAndReturn("inner")).Log("outer");
         logger.Info().With("lost", 1);
@@ -76,7 +76,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void A_back_end_that_fails_or_logs_itself_does_not_spoil_later_records()
+    public void ABackEndThatFailsOrLogsItselfDoesNotSpoilLaterRecords()
     {
         var failing = new FieldLogger(new FailingLog(logger));
         Assert.Throws<IOException>(() => failing.Info().With("a", 1).With(new Exception()).Log("lost"));
@@ -86,7 +86,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void A_long_record_is_whole_and_its_buffer_is_not_kept()
+    public void ALongRecordIsWholeAndItsBufferIsNotKept()
     {
         var text = new string('x', 100_000);
         logger.Info().With("t", text).Log("");
@@ -98,7 +98,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void A_buffer_has_a_least_size()
+    public void ABufferHasALeastSize()
     {
         Assert.Equal("size must greater than 1024",
             Assert.Throws<ArgsException>(() => LogStubDefault.SetBufSize(1024)).Message);
@@ -107,7 +107,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void A_type_formatter_serves_exactly_its_type()
+    public void ATypeFormatterServesExactlyItsType()
     {
         var formatter = new FieldLoggerFormatterKV();
         formatter.AddTypeFormatter(typeof(Exception), _ => null);
@@ -119,7 +119,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void A_logger_takes_its_back_end_from_the_factory_once()
+    public void ALoggerTakesItsBackEndFromTheFactoryOnce()
     {
         var names = new List<string>();
         LogManager.Init(name =>
@@ -144,7 +144,7 @@ public class FieldLoggerTests
     }
 
     [Fact]
-    public void The_console_gets_the_record_and_at_most_21_errors()
+    public void TheConsoleGetsTheRecordAndAtMost21Errors()
     {
         var error = new Exception("e1");
         for (var i = 2; i <= 30; i++)

@@ -6,7 +6,7 @@ namespace Framework.Tests.Core;
 public class FileModifyWatchTests
 {
     [Fact]
-    public void Writes_are_reported_even_after_a_handler_has_failed()
+    public void WritesAreReportedEvenAfterAHandlerHasFailed()
     {
         var dir = Directory.CreateTempSubdirectory("watch").FullName;
         var watch = new FileModifyWatch();

@@ -6,7 +6,7 @@ namespace Framework.Tests.Core;
 public class FixSlotCacheLineTests
 {
     [Fact]
-    public void It_behaves_as_groups_of_least_recently_used_lists()
+    public void ItBehavesAsGroupsOfLeastRecentlyUsedLists()
     {
         const int group = 4;
         const int line = 3;
@@ -56,7 +56,7 @@ public class FixSlotCacheLineTests
     }
 
     [Fact]
-    public void The_default_key_is_a_key_like_others()
+    public void TheDefaultKeyIsAKeyLikeOthers()
     {
         var cache = new FixSlotCacheLine<int, string>(1, 4);
         Assert.Null(cache.Get(0));
@@ -69,7 +69,7 @@ public class FixSlotCacheLineTests
     }
 
     [Fact]
-    public void Threads_never_see_another_key_s_value()
+    public void ThreadsNeverSeeAnotherKeySValue()
     {
         var cache = new FixSlotCacheLine<int, string>(16, 2);
         Parallel.For(0, 8, worker =>

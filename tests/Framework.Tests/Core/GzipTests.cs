@@ -16,7 +16,7 @@ public class GzipTests
 
     [Theory]
     [MemberData(nameof(Contents))]
-    public void Data_comes_back_whole_or_not_at_all(byte[] content)
+    public void DataComesBackWholeOrNotAtAll(byte[] content)
     {
         var zipped = GzipUtils.EnCompress([1, .. content, 2], 1, content.Length);
         Assert.Equal(content, GzipUtils.DeCompress([1, .. zipped, 2], 1, zipped.Length));
@@ -30,7 +30,7 @@ public class GzipTests
     }
 
     [Fact]
-    public void Data_in_a_stream_is_read_from_its_position_to_the_end_of_the_gzip_data()
+    public void DataInAStreamIsReadFromItsPositionToTheEndOfTheGzipData()
     {
         byte[] content = [1, 2, 3];
         var zipped = GzipUtils.EnCompress(content, 0, 3);

@@ -6,7 +6,7 @@ namespace Framework.Tests.Core;
 public class PoolTests
 {
     [Fact]
-    public void A_byte_pool_keeps_a_few_arrays_of_its_size()
+    public void ABytePoolKeepsAFewArraysOfItsSize()
     {
         var pool = new ByteBufferPool(8, 2);
         byte[][] arrays = [pool.Malloc(), pool.Malloc(), pool.Malloc()];
@@ -23,7 +23,7 @@ public class PoolTests
     }
 
     [Fact]
-    public void A_holder_gives_back_one_lease_before_the_next()
+    public void AHolderGivesBackOneLeaseBeforeTheNext()
     {
         var pool = new ByteBufferPool(8, 4);
         byte[] array;
@@ -40,7 +40,7 @@ public class PoolTests
     }
 
     [Fact]
-    public void A_stream_pool_lends_empty_streams_and_drops_grown_ones()
+    public void AStreamPoolLendsEmptyStreamsAndDropsGrownOnes()
     {
         var pool = new MemoryStreamPool(16, 300, 1);
         MemoryStream small;
@@ -59,7 +59,7 @@ public class PoolTests
     }
 
     [Fact]
-    public void Each_pool_keeps_its_number_of_objects()
+    public void EachPoolKeepsItsNumberOfObjects()
     {
         var single = new ObjPoolInsNoThreadSafe<object>();
         Assert.Equal(32, Kept(single.Free, single.Malloc));
@@ -79,7 +79,7 @@ public class PoolTests
     }
 
     [Fact]
-    public void An_array_pool_goes_by_exact_length()
+    public void AnArrayPoolGoesByExactLength()
     {
         Assert.Same(ObjArrayPoolIns<Version>.Malloc(0), ObjArrayPoolIns<Version>.Malloc(0));
         var array = ObjArrayPoolIns<Version>.Malloc(3);
@@ -94,7 +94,7 @@ public class PoolTests
     }
 
     [Fact]
-    public void A_thread_s_scratch_streams_are_reused()
+    public void AThreadSScratchStreamsAreReused()
     {
         var cache = new ThreadLocalMemoryStreamData(16);
         var data = cache.GetCacheMemoryData();

@@ -6,7 +6,7 @@ namespace Framework.Tests.Core;
 public class RandomTests
 {
     [Fact]
-    public void A_seed_gives_the_same_sequence_everywhere()
+    public void ASeedGivesTheSameSequenceEverywhere()
     {
         var random = new DefaultFixRandom(1);
         Assert.Equal(41, random.Next());
@@ -18,7 +18,7 @@ public class RandomTests
     }
 
     [Fact]
-    public void A_refused_draw_leaves_the_state()
+    public void ARefusedDrawLeavesTheState()
     {
         var random = new DefaultFixRandom(7);
         Assert.Equal("logic error", Assert.Throws<ArgsException>(() => random.Next(0)).Message);
@@ -34,7 +34,7 @@ public class RandomTests
     }
 
     [Fact]
-    public void Weights_decide_how_often_an_index_is_drawn()
+    public void WeightsDecideHowOftenAnIndexIsDrawn()
     {
         var random = new DefaultFixRandom(3);
         var counts = new int[3];
@@ -51,7 +51,7 @@ public class RandomTests
     [Theory]
     [InlineData(1)]
     [InlineData(99)]
-    public void A_selection_without_bias_serves_all_alike(int seed)
+    public void ASelectionWithoutBiasServesAllAlike(int seed)
     {
         var select = new RandomPowerSelect(new DefaultFixRandom(seed), [1, 1, 1, 1, 1], 0);
         var counts = new int[5];
@@ -61,7 +61,7 @@ public class RandomTests
     }
 
     [Fact]
-    public void A_selection_forces_only_what_has_fallen_too_far_behind()
+    public void ASelectionForcesOnlyWhatHasFallenTooFarBehind()
     {
         // The threshold of 0.2 lies a little below 0.8, as the number is a single-precision one.
         var random = new DefaultFixRandom(1);
@@ -85,7 +85,7 @@ public class RandomTests
     }
 
     [Fact]
-    public void Values_are_made_for_each_primitive_type()
+    public void ValuesAreMadeForEachPrimitiveType()
     {
         Assert.InRange(RandomValue.NextValue<int>(), 0, int.MaxValue);
         Assert.InRange(RandomValue.NextValue<double>(), 0, 1);

@@ -7,7 +7,7 @@ namespace Framework.Tests.Core;
 public class ReflectionTests
 {
     [Fact]
-    public void Members_are_listed_from_the_class_to_its_bases()
+    public void MembersAreListedFromTheClassToItsBases()
     {
         Assert.Equal(["own", "shadow", "hidden", "shadow"], Scanner.GetAllFields<Derived>().Select(field => field.Name));
         Assert.Equal([typeof(Derived), typeof(Base)],
@@ -19,7 +19,7 @@ public class ReflectionTests
     }
 
     [Fact]
-    public void Thirty_two_levels_are_scanned_and_no_more()
+    public void ThirtyTwoLevelsAreScannedAndNoMore()
     {
         var module = DynamicModule.Define("chain");
         var type = typeof(object);
@@ -34,7 +34,7 @@ public class ReflectionTests
     }
 
     [Fact]
-    public void Types_are_found_by_the_beginning_of_their_namespace()
+    public void TypesAreFoundByTheBeginningOfTheirNamespace()
     {
         var module = DynamicModule.Define("packages");
         foreach (var name in new[] { "game.ui.A", "game.ui.views.B", "game.uikit.C", "Game.ui.D", "E" })
@@ -47,7 +47,7 @@ public class ReflectionTests
     }
 
     [Fact]
-    public void A_type_with_a_missing_dependency_does_not_hide_the_others()
+    public void ATypeWithAMissingDependencyDoesNotHideTheOthers()
     {
         var module = DynamicModule.LoadWithMissingDependency("game.Broken", "game.First", "game.Last");
         Assert.Throws<ReflectionTypeLoadException>(module.GetTypes);
@@ -55,7 +55,7 @@ public class ReflectionTests
     }
 
     [Fact]
-    public void A_prepared_method_behaves_as_the_method()
+    public void APreparedMethodBehavesAsTheMethod()
     {
         var target = new Derived();
         Assert.Equal("derived 3", Caller(target, "Call").Call(3));
@@ -71,7 +71,7 @@ public class ReflectionTests
     }
 
     [Fact]
-    public void Faults_of_a_call_reach_the_caller_as_they_are()
+    public void FaultsOfACallReachTheCallerAsTheyAre()
     {
         var target = new Derived();
         Assert.Throws<IOException>(() => Caller(target, "Fail").Call());

@@ -6,14 +6,14 @@ namespace Framework.Tests.Core;
 public class StringAndNumberTests
 {
     [Fact]
-    public void Absolute_values_never_overflow()
+    public void AbsoluteValuesNeverOverflow()
     {
         Assert.Equal((5, int.MaxValue), (NumUtil.ToAbs(-5), NumUtil.ToAbs(int.MinValue)));
         Assert.Equal((5, long.MaxValue), (NumUtil.ToAbs(-5L), NumUtil.ToAbs(long.MinValue)));
     }
 
     [Fact]
-    public void An_id_is_packed_one_character_a_byte()
+    public void AnIdIsPackedOneCharacterAByte()
     {
         Assert.Equal(1295006008, StringUtil.IDStr2Int("M098"));
         Assert.Equal("ABCDEFGH", StringUtil.IDInt2Str(StringUtil.IDStr2Int("ABCDEFGH")));
@@ -23,7 +23,7 @@ public class StringAndNumberTests
     }
 
     [Fact]
-    public void Texts_are_joined()
+    public void TextsAreJoined()
     {
         Assert.Equal("1,2,3", StringUtil.Join(",", 1, 2, 3));
         Assert.Equal("", StringUtil.Join(","));
@@ -33,7 +33,7 @@ public class StringAndNumberTests
     }
 
     [Fact]
-    public void Random_texts_made_at_once_differ()
+    public void RandomTextsMadeAtOnceDiffer()
     {
         var texts = Enumerable.Range(0, 1000).Select(_ => StringUtil.RandomString("0123456789abcdef", 16)).ToList();
         Assert.Equal(1000, texts.Distinct().Count());
@@ -44,7 +44,7 @@ public class StringAndNumberTests
     [InlineData(new[] { 3, 10 }, new[] { 3, 3, 10, 3, 3, 3, 3, 3 })]
     [InlineData(new[] { 10, 3, 11 }, new[] { 11, 11, 10, 11, 11, 11, 11, 11 })]
     [InlineData(new[] { 0 }, new[] { 0, 0, 0, 0, 0, 0, 0, 0 })]
-    public void A_slot_belongs_to_the_node_before_it(int[] nodes, int[] slots)
+    public void ASlotBelongsToTheNodeBeforeIt(int[] nodes, int[] slots)
     {
         var table = new ConsistentHashing<int>(nodes, 8);
         Assert.Equal(slots, Enumerable.Range(0, 8).Select(table.GetSlot));
@@ -52,7 +52,7 @@ public class StringAndNumberTests
     }
 
     [Fact]
-    public void A_changed_node_moves_few_slots()
+    public void AChangedNodeMovesFewSlots()
     {
         var random = new Random(5);
         var nodes = Enumerable.Range(0, 300).Select(_ => random.Next()).ToArray();

@@ -25,7 +25,7 @@ public sealed class TimeUtilTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Zones))]
-    public void Clocks_and_time_stamps_agree(string zoneId)
+    public void ClocksAndTimeStampsAgree(string zoneId)
     {
         SetNow(zoneId, "2024-03-07 12:34:56.789");
         var now = At("2024-03-07 12:34:56.789");
@@ -55,7 +55,7 @@ public sealed class TimeUtilTests : IDisposable
     [InlineData("2024-03-10 04:59", "2024-03-10 05:00", false, true)]
     [InlineData("2024-03-10 05:00", "2024-03-11 04:59", true, false)]
     [InlineData("2023-03-10 05:00", "2024-03-10 05:00", true, true)]
-    public void A_game_day_begins_at_five(string t1, string t2, bool calendar, bool game)
+    public void AGameDayBeginsAtFive(string t1, string t2, bool calendar, bool game)
     {
         Assert.Equal(calendar, TimeUtil.IsDiffDay(At(t1), At(t2)));
         Assert.Equal(calendar, TimeUtil.IsDiffDayByClock(At(t1), At(t2), 0));
@@ -66,7 +66,7 @@ public sealed class TimeUtilTests : IDisposable
     }
 
     [Fact]
-    public void Shorter_periods_differ_with_their_own_and_longer_ones()
+    public void ShorterPeriodsDifferWithTheirOwnAndLongerOnes()
     {
         var t = At("2024-03-10 10:14:59");
         Assert.False(TimeUtil.IsDiffMinutes(t, At("2024-03-10 10:14:00")));
@@ -78,7 +78,7 @@ public sealed class TimeUtilTests : IDisposable
     }
 
     [Fact]
-    public void A_game_day_has_a_begin_and_an_end()
+    public void AGameDayHasABeginAndAnEnd()
     {
         Assert.Equal(At("2024-03-09 05:00:00"), TimeUtil.GetDayBeginTimeByClock(At("2024-03-10 04:30"), 5));
         Assert.Equal(At("2024-03-10 04:59:59"), TimeUtil.GetDayEndTimeByClock(At("2024-03-10 04:30"), 5));
@@ -91,7 +91,7 @@ public sealed class TimeUtilTests : IDisposable
     }
 
     [Fact]
-    public void Differences_have_a_sign()
+    public void DifferencesHaveASign()
     {
         Assert.Equal(1, TimeUtil.GetDiffDay(At("2024-03-10 23:59"), At("2024-03-11 00:01")));
         Assert.Equal(-1, TimeUtil.GetDiffDay(Stamp("2024-03-11 00:01"), Stamp("2024-03-10 23:59")));
@@ -104,7 +104,7 @@ public sealed class TimeUtilTests : IDisposable
     [InlineData("2024-03-11 05:00", 1, "2024-03-11 05:00", "2024-03-11 05:00")]
     [InlineData("2024-03-13 12:00", 3, "2024-03-13 05:00", "2024-03-11 05:00")]
     [InlineData("2024-03-17 12:00", 7, "2024-03-17 05:00", "2024-03-11 05:00")]
-    public void Refreshes_are_due_at_the_game_day_s_and_week_s_begin(string now, int weekday, string day, string week)
+    public void RefreshesAreDueAtTheGameDaySAndWeekSBegin(string now, int weekday, string day, string week)
     {
         foreach (var zoneId in Zones)
         {
@@ -127,11 +127,11 @@ public sealed class TimeUtilTests : IDisposable
     [InlineData("2025-01-06 05:00", 202502)]
     [InlineData("2021-01-03 12:00", 202053)]
     [InlineData("2021-01-04 05:00", 202101)]
-    public void A_week_is_counted_in_the_year_of_its_monday(string time, int number) =>
+    public void AWeekIsCountedInTheYearOfItsMonday(string time, int number) =>
         Assert.Equal(number, TimeUtil.GetUniqueWeekNumber(At(time), TimeSpan.FromHours(5)));
 
     [Fact]
-    public void Every_week_has_its_own_number()
+    public void EveryWeekHasItsOwnNumber()
     {
         var monday = At("1999-12-27 00:00");
         var numbers = Enumerable.Range(0, 5000).Select(week =>
@@ -154,7 +154,7 @@ public sealed class TimeUtilTests : IDisposable
     [InlineData("-05:00:00", "2024-03-18 00:00:00")]
     [InlineData("soon", "2024-03-18 00:00:00")]
     [InlineData(null, "2024-03-18 00:00:00")]
-    public void A_week_ends_at_the_next_such_moment(string? time, string end)
+    public void AWeekEndsAtTheNextSuchMoment(string? time, string end)
     {
         var monday = At("2024-03-11 10:00");
         Assert.Equal(At(end), TimeUtil.GetEndWeekTime(monday, 1, time));
@@ -167,7 +167,7 @@ public sealed class TimeUtilTests : IDisposable
     [InlineData("2024-03-12 12:30", DayOfWeek.Tuesday, "2024-03-19 12:00")]
     [InlineData("2024-03-12 10:00", DayOfWeek.Thursday, "2024-03-14 12:00")]
     [InlineData("2024-03-12 10:00", DayOfWeek.Monday, "2024-03-18 12:00")]
-    public void The_next_weekday_counts_whole_hours(string now, DayOfWeek day, string next)
+    public void TheNextWeekdayCountsWholeHours(string now, DayOfWeek day, string next)
     {
         Assert.Equal(Stamp(next), TimeUtil.GetNextDayOfWeekAtClock(At(now), day, 12));
         Assert.Throws<ArgsException>(() => TimeUtil.GetNextDayOfWeekAtClock(At(now), (DayOfWeek)7, 12));
@@ -177,14 +177,14 @@ public sealed class TimeUtilTests : IDisposable
     [InlineData("2024-03-11 04:59:59", 42, 42000001)]
     [InlineData("2024-03-11 05:00:01", 42, 42604799)]
     [InlineData("2024-03-17 05:00:00", 0, 86400)]
-    public void A_score_carries_the_seconds_left_in_the_week(string now, long score, long stamped)
+    public void AScoreCarriesTheSecondsLeftInTheWeek(string now, long score, long stamped)
     {
         SetNow("Asia/Shanghai", now);
         Assert.Equal(stamped, Utils.AppendDateTimeToScore(score));
     }
 
     [Fact]
-    public void A_timer_takes_one_step_a_call_until_it_has_caught_up()
+    public void ATimerTakesOneStepACallUntilItHasCaughtUp()
     {
         var timer = new TickTimer(100, 3);
         Assert.Equal([true, true, false, true, false], new long[] { 250, 0, 0, 100, 1000 }.Select(timer.Tick));
@@ -196,7 +196,7 @@ public sealed class TimeUtilTests : IDisposable
     }
 
     [Fact]
-    public void A_wait_ends_though_the_wall_clock_stands_still()
+    public void AWaitEndsThoughTheWallClockStandsStill()
     {
         SetNow("Asia/Shanghai", "2024-03-07 12:00");
         var queue = new ArrayBlockingQueue<string>(1);

@@ -7,7 +7,7 @@ namespace Framework.Tests.Core;
 public class UrlParserTests
 {
     [Fact]
-    public void An_address_falls_into_its_parts()
+    public void AnAddressFallsIntoItsParts()
     {
         var url = UrlParser.Parse("cache://u:p@h1:6379,h2/0?size=1&&Timeout=5");
         Assert.Equal(("cache", "u", "p", "/0", "h1:6379,h2"), (url.Schema, url.UserName, url.Password, url.Path, url.GetHostStr()));
@@ -22,7 +22,7 @@ public class UrlParserTests
     [InlineData("x://u@h", "x://u:@h")]
     [InlineData("x://h?a=1&&b=", "x://h?a=1&b=")]
     [InlineData("x://h/p?mail=a@b", "x://h/p?mail=a:@b")]
-    public void An_address_can_be_built_back(string uri, string? built) =>
+    public void AnAddressCanBeBuiltBack(string uri, string? built) =>
         Assert.Equal(built ?? uri, UrlParser.BuildUrl(UrlParser.Parse(uri)));
 
     [Theory]
@@ -35,11 +35,11 @@ public class UrlParserTests
     [InlineData("x://u:secret@h1:1:2", "host and port error, invalid uri x://***@h1:1:2")]
     [InlineData("x://u:se@cret@h1:1:2", "host and port error, invalid uri x://***@h1:1:2")]
     [InlineData("u:secret@h1", "schema error, invalid uri ***@h1")]
-    public void A_bad_address_is_reported_without_its_password(string uri, string message) =>
+    public void ABadAddressIsReportedWithoutItsPassword(string uri, string message) =>
         Assert.Equal(message, Assert.Throws<Exception>(() => UrlParser.Parse(uri)).Message);
 
     [Fact]
-    public void A_port_is_a_number_and_an_address_has_schema_and_hosts()
+    public void APortIsANumberAndAnAddressHasSchemaAndHosts()
     {
         Assert.Throws<FormatException>(() => UrlParser.Parse("x://h1:port"));
         Assert.DoesNotContain("cret", Assert.Throws<FormatException>(() => UrlParser.Parse("x://u:se@a:cret@h1")).Message);
@@ -50,7 +50,7 @@ public class UrlParserTests
     }
 
     [Fact]
-    public void A_request_path_has_options()
+    public void ARequestPathHasOptions()
     {
         var path = HttpPathParser.Parse("/api/user?id=7&&Name=bob");
         Assert.Equal(("/api/user", "7", "bob"), (path.Path, path.Options["id"], path.Options["Name"]));

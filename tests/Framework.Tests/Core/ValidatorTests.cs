@@ -7,7 +7,7 @@ namespace Framework.Tests.Core;
 public class ValidatorTests
 {
     [Fact]
-    public void Marks_of_the_protocol_module_are_checked_inherited_ones_included()
+    public void MarksOfTheProtocolModuleAreCheckedInheritedOnesIncluded()
     {
         Assert.Empty(Validator.Validate(new object()));
         Assert.Equal("Type 'gameprotocol.IValidationAttribute, gameprotocol' could not be found.",

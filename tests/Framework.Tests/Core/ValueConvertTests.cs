@@ -60,7 +60,7 @@ public class ValueConvertTests
 
     [Theory]
     [MemberData(nameof(Values), DisableDiscoveryEnumeration = true)]
-    public void Texts_become_values_in_any_culture(Type type, string text, object expected)
+    public void TextsBecomeValuesInAnyCulture(Type type, string text, object expected)
     {
         using var culture = new LocalCulture("de-DE");
         var value = convert.ToValue(type, text);
@@ -70,7 +70,7 @@ public class ValueConvertTests
 
     [Theory]
     [MemberData(nameof(Faults), DisableDiscoveryEnumeration = true)]
-    public void Unfit_texts_and_types_are_refused(Type type, string? text, Type error, string? message)
+    public void UnfitTextsAndTypesAreRefused(Type type, string? text, Type error, string? message)
     {
         using var culture = new LocalCulture("de-DE");
         var actual = Assert.Throws(error, () => convert.ToValue(type, text));
@@ -79,7 +79,7 @@ public class ValueConvertTests
     }
 
     [Fact]
-    public void Registered_converters_and_separators_serve_every_level()
+    public void RegisteredConvertersAndSeparatorsServeEveryLevel()
     {
         using var culture = new LocalCulture("de-DE");
         convert.SetValueConvert(typeof(int), new Negative());
@@ -96,7 +96,7 @@ public class ValueConvertTests
     }
 
     [Fact]
-    public void An_enumeration_s_table_is_made_once_in_declaration_order()
+    public void AnEnumerationSTableIsMadeOnceInDeclarationOrder()
     {
         var table = EnumUtils.GetEnumParser(typeof(Level));
         Assert.Same(table, EnumUtils.GetEnumParser(typeof(Level)));
@@ -108,7 +108,7 @@ public class ValueConvertTests
     }
 
     [Fact]
-    public void Adapters_work_on_containers_of_any_element_type()
+    public void AdaptersWorkOnContainersOfAnyElementType()
     {
         foreach (var type in new[] { typeof(int[]), typeof(List<int>) })
         {
@@ -141,7 +141,7 @@ public class ValueConvertTests
     }
 
     [Fact]
-    public void An_object_is_filled_from_texts()
+    public void AnObjectIsFilledFromTexts()
     {
         var bean = new Bean();
         new BeanProtSet().SetBeanProt(

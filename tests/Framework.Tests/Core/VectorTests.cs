@@ -6,7 +6,7 @@ namespace Framework.Tests.Core;
 public class VectorTests
 {
     [Fact]
-    public void Grid_places_scale_through_single_precision_and_drop_the_fraction()
+    public void GridPlacesScaleThroughSinglePrecisionAndDropTheFraction()
     {
         Assert.Equal(new Vec2(2, -2), new Vec2(5, -5) * 0.5f);
         Assert.Equal(new Vec2(3, 4), new Vec2(7, 9) / 2);
@@ -17,7 +17,7 @@ public class VectorTests
     }
 
     [Fact]
-    public void Grid_places_have_length_text_and_hash()
+    public void GridPlacesHaveLengthTextAndHash()
     {
         using var culture = new LocalCulture("sv-SE");
         var vec = new Vec2(3, -3);
@@ -31,7 +31,7 @@ public class VectorTests
     }
 
     [Fact]
-    public void Plane_places_compare_as_numbers()
+    public void PlanePlacesCompareAsNumbers()
     {
         var zero = new Vec2f(0, -0f);
         Assert.True(zero.IsEmpty && zero == default);

@@ -38,7 +38,7 @@ public class ActionTests
 
     [Theory]
     [MemberData(nameof(Trees))]
-    public void Ticks_flow_through_a_tree(
+    public void TicksFlowThroughATree(
         string name, Func<Action, IAction> make, (int Delta, int Left, int Calls, bool Finished)[] ticks)
     {
         int calls = 0;
@@ -63,7 +63,7 @@ public class ActionTests
     [Theory]
     [InlineData(0)]
     [InlineData(8)]
-    public void A_function_that_cancels_its_action_is_not_called_again(int maxRound)
+    public void AFunctionThatCancelsItsActionIsNotCalledAgain(int maxRound)
     {
         int calls = 0;
         RepeatFuncAction action = null!;
@@ -79,7 +79,7 @@ public class ActionTests
     }
 
     [Fact]
-    public void Debug_texts_show_the_whole_tree()
+    public void DebugTextsShowTheWholeTree()
     {
         var wait = new DelayAction(100, "wait");
         wait.Tick(30);

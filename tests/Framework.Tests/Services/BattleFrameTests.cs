@@ -13,7 +13,7 @@ public class BattleFrameTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Frames_that_arrive_byte_by_byte_are_taken_one_by_one(bool bigEndian)
+    public void FramesThatArriveByteByByteAreTakenOneByOne(bool bigEndian)
     {
         Move[] moves =
         [
@@ -51,7 +51,7 @@ public class BattleFrameTests
     }
 
     [Fact]
-    public void Only_what_is_longer_than_the_limit_and_can_be_compressed_is()
+    public void OnlyWhatIsLongerThanTheLimitAndCanBeCompressedIs()
     {
         // The body has a head of its own: two bytes for the field and its length.
         byte[] random = new byte[5000];
@@ -79,7 +79,7 @@ public class BattleFrameTests
     }
 
     [Fact]
-    public void A_message_that_can_not_be_sent_leaves_the_writer_where_it_was()
+    public void AMessageThatCanNotBeSentLeavesTheWriterWhereItWas()
     {
         var writer = new ByteBufferWriterBE(new byte[20]);
         writer.WriteInt32(0);
@@ -94,7 +94,7 @@ public class BattleFrameTests
     }
 
     [Fact]
-    public void Lengths_that_no_frame_has_are_refused_before_anything_is_taken()
+    public void LengthsThatNoFrameHasAreRefusedBeforeAnythingIsTaken()
     {
         BattleProtobufDecoder decoder = Decoder(7);
         foreach (int length in new[] { 0, 5, 4194304, int.MaxValue, int.MinValue, -1 })
@@ -109,7 +109,7 @@ public class BattleFrameTests
     }
 
     [Fact]
-    public void An_unknown_frame_is_taken_before_it_is_refused()
+    public void AnUnknownFrameIsTakenBeforeItIsRefused()
     {
         byte[] buffer = new byte[100];
         var writer = new ByteBufferWriterLE(buffer);
@@ -122,7 +122,7 @@ public class BattleFrameTests
     }
 
     [Fact]
-    public void Log_texts_travel_gzipped()
+    public void LogTextsTravelGzipped()
     {
         byte[] buffer = new byte[200];
         var writer = new ByteBufferWriterBE(buffer);

@@ -14,7 +14,7 @@ public class BattleSpaceTests
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
     [Fact]
-    public void A_battle_reaches_its_server_and_hears_from_it()
+    public void ABattleReachesItsServerAndHearsFromIt()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
@@ -59,7 +59,7 @@ public class BattleSpaceTests
     }
 
     [Fact]
-    public void Handlers_are_found_by_exactly_their_message()
+    public void HandlersAreFoundByExactlyTheirMessage()
     {
         var processors = new MsgProcessors();
         processors.RegisterMsgProcessor(typeof(Ping), _ => { });

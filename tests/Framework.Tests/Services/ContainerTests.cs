@@ -10,7 +10,7 @@ namespace Framework.Tests.Services;
 public class ContainerTests
 {
     [Fact]
-    public void A_module_from_bytes_is_wired_over_its_parent_and_lives_in_order()
+    public void AModuleFromBytesIsWiredOverItsParentAndLivesInOrder()
     {
         using Stream bytes = GetType().Assembly.GetManifestResourceStream("BattleModule.dll")!;
         Assembly module = new AssemblyLoadContext("battle", isCollectible: true).LoadFromStream(bytes);
@@ -40,7 +40,7 @@ public class ContainerTests
     }
 
     [Fact]
-    public void A_failing_start_up_step_ends_the_start_up()
+    public void AFailingStartUpStepEndsTheStartUp()
     {
         var journal = new List<string>();
         BeanContainer container = Build([typeof(BeanInitializer)], new FailingStart(journal), new Late(journal));
@@ -53,7 +53,7 @@ public class ContainerTests
     }
 
     [Fact]
-    public void Members_are_filled_by_type_name_and_array()
+    public void MembersAreFilledByTypeNameAndArray()
     {
         var first = new Arrays();
         var second = new Arrays();
@@ -78,7 +78,7 @@ public class ContainerTests
     }
 
     [Fact]
-    public void Values_come_from_the_properties_or_the_default()
+    public void ValuesComeFromThePropertiesOrTheDefault()
     {
         var cfgs = new Dictionary<string, string>
         {
@@ -122,11 +122,11 @@ public class ContainerTests
 
     [Theory]
     [MemberData(nameof(BuildErrors))]
-    public void A_build_that_can_not_succeed_says_why(string message, Func<object> build) =>
+    public void ABuildThatCanNotSucceedSaysWhy(string message, Func<object> build) =>
         Assert.Equal(message, Assert.ThrowsAny<Exception>(build).Message);
 
     [Fact]
-    public void Chains_merge_unless_they_contradict_themselves()
+    public void ChainsMergeUnlessTheyContradictThemselves()
     {
         BeanContainer Link(BeanContainer? parent, string value, string bean) =>
             new(new Properties(new Dictionary<string, string> { ["k"] = value }), parent, [], new() { [bean] = bean });

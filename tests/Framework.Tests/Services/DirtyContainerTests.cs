@@ -6,7 +6,7 @@ namespace Framework.Tests.Services;
 public class DirtyContainerTests
 {
     [Fact]
-    public void Map_records_read_as_the_changes_that_were_made()
+    public void MapRecordsReadAsTheChangesThatWereMade()
     {
         var map = new DirtyContainerMap<string, string>();
         map.Set("new", "1");
@@ -33,7 +33,7 @@ public class DirtyContainerTests
     }
 
     [Fact]
-    public void A_refused_change_leaves_the_map_as_it_was()
+    public void ARefusedChangeLeavesTheMapAsItWas()
     {
         var held = new DirtyContainerMap<int, string>();
         var owner = new DirtyContainerMap<string, DirtyContainerMap<int, string>>();
@@ -63,7 +63,7 @@ public class DirtyContainerTests
     }
 
     [Fact]
-    public void Vector_reuses_free_slots_and_drops_only_those_at_the_end()
+    public void VectorReusesFreeSlotsAndDropsOnlyThoseAtTheEnd()
     {
         var vector = new DirtyContainerVector<string>();
         vector.Set(2, "z");
@@ -88,7 +88,7 @@ public class DirtyContainerTests
     }
 
     [Fact]
-    public void A_refused_change_leaves_the_vector_as_it_was()
+    public void ARefusedChangeLeavesTheVectorAsItWas()
     {
         var held = new DirtyContainerMap<int, string>();
         new DirtyContainerMap<int, DirtyContainerMap<int, string>>().Set(1, held);
@@ -111,7 +111,7 @@ public class DirtyContainerTests
     }
 
     [Fact]
-    public void Equality_tells_every_difference()
+    public void EqualityTellsEveryDifference()
     {
         var (a, b) = (new DirtyContainerMap<int, int>(), new DirtyContainerMap<int, int>());
         a.Set(1, 0);
@@ -132,7 +132,7 @@ public class DirtyContainerTests
     }
 
     [Fact]
-    public void Changes_replayed_into_a_copy_make_it_equal()
+    public void ChangesReplayedIntoACopyMakeItEqual()
     {
         for (int seed = 0; seed < 200; seed++)
         {

@@ -6,7 +6,7 @@ namespace Framework.Tests.Services;
 public class DirtyMarkTests
 {
     [Fact]
-    public void Marks_cover_every_index_that_they_can_hold_and_no_other()
+    public void MarksCoverEveryIndexThatTheyCanHoldAndNoOther()
     {
         var node = new Node();
 
@@ -29,7 +29,7 @@ public class DirtyMarkTests
     }
 
     [Fact]
-    public void Small_nodes_refuse_what_does_not_fit_their_word()
+    public void SmallNodesRefuseWhatDoesNotFitTheirWord()
     {
         var node = new Node64();
         node.MarkStatusDirty();
@@ -47,7 +47,7 @@ public class DirtyMarkTests
     }
 
     [Fact]
-    public void A_report_climbs_only_while_it_turns_marks()
+    public void AReportClimbsOnlyWhileItTurnsMarks()
     {
         int told = 0;
         var root = new DirtyContainerMap<string, DirtyContainerVector<DirtyContainerMap<int, string>>>();

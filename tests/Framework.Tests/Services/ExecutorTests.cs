@@ -9,7 +9,7 @@ public class ExecutorTests
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
 
     [Fact]
-    public void A_pool_spreads_the_methods_of_one_object_and_keeps_each_on_its_worker()
+    public void APoolSpreadsTheMethodsOfOneObjectAndKeepsEachOnItsWorker()
     {
         var runs = new ConcurrentQueue<(int Method, int Round, string? Worker)>();
         int round = 0;
@@ -49,7 +49,7 @@ public class ExecutorTests
     }
 
     [Fact]
-    public void Commands_run_in_order_on_the_worker_of_their_hash()
+    public void CommandsRunInOrderOnTheWorkerOfTheirHash()
     {
         var pool = new ThreadPoolExecutor("hash");
         Assert.Throws<NullReferenceException>(() => pool.Execute(() => { }));
@@ -72,7 +72,7 @@ public class ExecutorTests
     }
 
     [Fact]
-    public void A_stopped_executor_finishes_what_runs_and_nothing_else()
+    public void AStoppedExecutorFinishesWhatRunsAndNothingElse()
     {
         var executor = new SingleThreadExecutor("stopped");
         Assert.Throws<NullReferenceException>(executor.Stop);
@@ -106,7 +106,7 @@ public class ExecutorTests
     }
 
     [Fact]
-    public async Task An_idle_executor_is_woken_to_stop()
+    public async Task AnIdleExecutorIsWokenToStop()
     {
         var executor = new SingleThreadExecutor("idle");
         executor.Start();
@@ -120,7 +120,7 @@ public class ExecutorTests
     [Theory]
     [InlineData(-1, 1)]
     [InlineData(int.MaxValue, 0)]
-    public async Task Calls_over_the_threshold_leave_a_warning(int warnTimeMs, int warnings)
+    public async Task CallsOverTheThresholdLeaveAWarning(int warnTimeMs, int warnings)
     {
         string info = $"call {Guid.NewGuid()}";
         new TimeRecordRunnable(new MethodCaller(this, GetType().GetMethod(nameof(ToString))!), info, warnTimeMs).Run();

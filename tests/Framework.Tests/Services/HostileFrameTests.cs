@@ -10,7 +10,7 @@ namespace Framework.Tests.Services;
 public class HostileFrameTests
 {
     [Fact]
-    public void Hostile_frames_never_move_a_reader_backwards() => ConsoleCapture.Out(() =>
+    public void HostileFramesNeverMoveAReaderBackwards() => ConsoleCapture.Out(() =>
     {
         BattleProtobufEncoder encoder = BattleFrameTests.Encoder(7);
         encoder.CompressSizeLimit = 10;

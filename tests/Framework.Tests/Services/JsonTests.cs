@@ -7,7 +7,7 @@ namespace Framework.Tests.Services;
 public class JsonTests
 {
     [Fact]
-    public void Values_are_written_plainly_and_members_as_the_caller_says()
+    public void ValuesAreWrittenPlainlyAndMembersAsTheCallerSays()
     {
         var context = new JsonContext();
         var json = new JsonSerializer(context);
@@ -32,7 +32,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void A_pool_keeps_a_few_buffers_that_are_not_too_large()
+    public void APoolKeepsAFewBuffersThatAreNotTooLarge()
     {
         var pool = new StringBuilderPool(2, 1000);
         StringBuilder[] buffers = [new("a"), new("b"), new("c"), new(1001)];

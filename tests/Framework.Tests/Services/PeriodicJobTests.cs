@@ -11,7 +11,7 @@ public class PeriodicJobTests
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
     [Fact]
-    public async Task A_job_pauses_before_each_run_whatever_happens_in_it()
+    public async Task AJobPausesBeforeEachRunWhateverHappensInIt()
     {
         var clock = new Clock();
         var durations = new List<(string, int, long)>();
@@ -59,7 +59,7 @@ public class PeriodicJobTests
     }
 
     [Fact]
-    public async Task Marked_methods_of_beans_become_jobs_once()
+    public async Task MarkedMethodsOfBeansBecomeJobsOnce()
     {
         var clock = new Clock();
         var jobs = new SortedSet<string>();

@@ -5,7 +5,7 @@ namespace Framework.Tests.Services;
 public class PropertiesTests
 {
     [Fact]
-    public void Placeholders_are_resolved_from_the_inside_out()
+    public void PlaceholdersAreResolvedFromTheInsideOut()
     {
         const string text =
             "  # a comment\r\n a=a\r\n b = b \r\n\r\n\tabc=123${a}   \r\n abc1=${abc}\r\n abc2=0${abc}\r\n abc3=${abc}0\r\n"
@@ -28,14 +28,14 @@ public class PropertiesTests
     [InlineData("a=${b", "place holder format error [a:${b]")]
     [InlineData("a=${b}\nb=${a}\nc=1", "properties parse failed, unresolve properties : a,b,")]
     [InlineData("a=${none}", "properties parse failed, unresolve properties : a,")]
-    public void A_faulty_text_is_refused(string text, string message) =>
+    public void AFaultyTextIsRefused(string text, string message) =>
         Assert.Equal(
             message,
             Assert.Throws<Exception>(
                 () => PropertiesLoader.ResolvePlaceHolder(PropertiesLoader.LoadProperties(text))).Message);
 
     [Fact]
-    public void A_file_brings_others_along_and_overrides_win()
+    public void AFileBringsOthersAlongAndOverridesWin()
     {
         DirectoryInfo folder = Directory.CreateTempSubdirectory();
         try
@@ -65,7 +65,7 @@ public class PropertiesTests
     }
 
     [Fact]
-    public void A_base_is_looked_up_but_not_part_of_the_result()
+    public void ABaseIsLookedUpButNotPartOfTheResult()
     {
         var bases = new Dictionary<string, string> { ["a"] = "1", ["b"] = "2" };
         var raw = new Dictionary<string, string> { ["c"] = "${a}${b}" };

@@ -16,7 +16,7 @@ public sealed class SchedulerClockTests : IDisposable
     public void Dispose() => TimeUtil.Clock = TimeProvider.System;
 
     [Fact]
-    public void A_busy_context_returns_in_time()
+    public void ABusyContextReturnsInTime()
     {
         var context = new ThreadSynchronizationContext();
         long end = Environment.TickCount64 + (long)Patience.TotalMilliseconds;
@@ -34,7 +34,7 @@ public sealed class SchedulerClockTests : IDisposable
     }
 
     [Fact]
-    public async Task A_stopped_scheduler_gives_up_on_a_run_that_does_not_end()
+    public async Task AStoppedSchedulerGivesUpOnARunThatDoesNotEnd()
     {
         var scheduler = new SingleThreadScheduler("clock");
         var worker = new TaskCompletionSource<Thread>(TaskCreationOptions.RunContinuationsAsynchronously);

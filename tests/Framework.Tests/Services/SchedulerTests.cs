@@ -8,7 +8,7 @@ public class SchedulerTests
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
     [Fact]
-    public void A_context_runs_what_is_posted_when_it_is_pumped()
+    public void AContextRunsWhatIsPostedWhenItIsPumped()
     {
         var context = new ThreadSynchronizationContext();
         var runs = new List<object?>();
@@ -28,7 +28,7 @@ public class SchedulerTests
     }
 
     [Fact]
-    public void A_context_refuses_only_polite_posts_when_it_is_full()
+    public void AContextRefusesOnlyPolitePostsWhenItIsFull()
     {
         var context = new ThreadSynchronizationContext();
         for (int i = 0; i < 262143; i++)
@@ -44,7 +44,7 @@ public class SchedulerTests
     }
 
     [Fact]
-    public void Tasks_run_by_cycles_on_the_thread_of_their_scheduler()
+    public void TasksRunByCyclesOnTheThreadOfTheirScheduler()
     {
         var scheduler = new SingleThreadScheduler("cycles");
         var runs = new ConcurrentQueue<string>();
@@ -101,7 +101,7 @@ public class SchedulerTests
     }
 
     [Fact]
-    public void A_scheduler_starts_again_only_after_its_thread_has_ended()
+    public void ASchedulerStartsAgainOnlyAfterItsThreadHasEnded()
     {
         var scheduler = new SingleThreadScheduler("again");
         using var started = new ManualResetEventSlim();
@@ -126,7 +126,7 @@ public class SchedulerTests
     }
 
     [Fact]
-    public void A_pool_of_schedulers_keeps_a_command_on_one_thread()
+    public void APoolOfSchedulersKeepsACommandOnOneThread()
     {
         var pool = new ThreadPoolScheduler("pool", 3);
         var threads = new ConcurrentQueue<int>();

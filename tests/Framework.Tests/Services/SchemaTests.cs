@@ -8,7 +8,7 @@ public class SchemaTests
     private const string Package = "Framework.Tests.Services.Messages";
 
     [Fact]
-    public void Generated_messages_get_their_ids_from_an_enumeration()
+    public void GeneratedMessagesGetTheirIdsFromAnEnumeration()
     {
         var group = new ProtoSchemaGroup();
         CodegenProtoSchemaBuild.CodegenSchemaBuild(group, Package, typeof(Ids));
@@ -32,14 +32,14 @@ public class SchemaTests
     [InlineData(typeof(Zero), "param error")]
     [InlineData(typeof(Ghost), "proto missing type define: Ghost")]
     [InlineData(typeof(Faulty), "proto missing deserialize method: Broken")]
-    public void A_faulty_enumeration_is_refused(Type ids, string message) =>
+    public void AFaultyEnumerationIsRefused(Type ids, string message) =>
         Assert.Equal(
             message,
             Assert.ThrowsAny<Exception>(
                 () => CodegenProtoSchemaBuild.CodegenSchemaBuild(new ProtoSchemaGroup(), Package, ids)).Message);
 
     [Fact]
-    public void A_refused_schema_leaves_no_trace()
+    public void ARefusedSchemaLeavesNoTrace()
     {
         var group = new ProtoSchemaGroup();
         var move = new ProtobufNetSchema(1, typeof(Move), null);

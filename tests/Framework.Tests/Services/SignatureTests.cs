@@ -12,7 +12,7 @@ public class SignatureTests
     private static readonly byte[] Data = [1, 2, 3, 4, 5];
 
     [Fact]
-    public void A_signature_is_the_hash_of_key_and_data_however_they_are_handed_in()
+    public void ASignatureIsTheHashOfKeyAndDataHoweverTheyAreHandedIn()
     {
         byte[] sign = SHA256.HashData([.. Encoding.UTF8.GetBytes(Key), .. Data]);
         Assert.Equal(sign, HashSignCheck.CreateSign(Key, Data));

@@ -9,7 +9,7 @@ public class TaskSchedulerTests
     private const int PatienceMs = 60000;
 
     [Fact]
-    public void An_awaiting_routine_resumes_once_on_its_own_thread_however_early_the_result_comes()
+    public void AnAwaitingRoutineResumesOnceOnItsOwnThreadHoweverEarlyTheResultComes()
     {
         const int rounds = 20000;
         AwaitableAsyncOperation<int>? handover = null;
@@ -65,7 +65,7 @@ public class TaskSchedulerTests
     }
 
     [Fact]
-    public void Any_number_of_early_results_fits_the_stack() => RunPumped(async () =>
+    public void AnyNumberOfEarlyResultsFitsTheStack() => RunPumped(async () =>
     {
         int thread = Environment.CurrentManagedThreadId;
         for (int i = 0; i < 100000; i++)
@@ -77,7 +77,7 @@ public class TaskSchedulerTests
     });
 
     [Fact]
-    public void A_result_from_the_awaiting_thread_resumes_its_routine_inline()
+    public void AResultFromTheAwaitingThreadResumesItsRoutineInline()
     {
         var operation = new AwaitableAsyncOperation();
         async Task Consume() => await operation;
@@ -88,7 +88,7 @@ public class TaskSchedulerTests
     }
 
     [Fact]
-    public void A_blocked_consumer_gets_the_outcome_or_a_time_out()
+    public void ABlockedConsumerGetsTheOutcomeOrATimeOut()
     {
         Assert.Equal("wait time out", Assert.Throws<Exception>(() => new AwaitableSyncOperation<int>().Wait(1)).Message);
         var done = new AwaitableSyncOperation<int>();
@@ -100,7 +100,7 @@ public class TaskSchedulerTests
     }
 
     [Fact]
-    public void Work_runs_in_order_on_its_own_thread_and_answers_on_the_callers()
+    public void WorkRunsInOrderOnItsOwnThreadAndAnswersOnTheCallers()
     {
         var scheduler = new SingleThreadTaskScheduler("work");
         var runs = new ConcurrentQueue<string>();
@@ -146,7 +146,7 @@ public class TaskSchedulerTests
     }
 
     [Fact]
-    public async Task A_pool_gives_work_to_the_least_busy_member()
+    public async Task APoolGivesWorkToTheLeastBusyMember()
     {
         var pool = new ThreadPoolTaskScheduler("pool", 3);
         Task<int>[] works = [.. Enumerable.Range(0, 5).Select(_ => pool.Schedule(

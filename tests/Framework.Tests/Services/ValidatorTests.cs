@@ -6,7 +6,7 @@ namespace Framework.Tests.Services;
 public class ValidatorTests
 {
     [Fact]
-    public void All_rules_run_the_objects_own_first_then_fields_then_properties()
+    public void AllRulesRunTheObjectsOwnFirstThenFieldsThenProperties()
     {
         IValueValidator validator = Validation.MakeValidator(typeof(Order));
         Assert.True(validator.Validate(new Order(), null));
@@ -48,7 +48,7 @@ public class ValidatorTests
 
     [Theory]
     [MemberData(nameof(Rules), DisableDiscoveryEnumeration = true)]
-    public void A_rule_judges_a_value(MemberValidateAttribute rule, object? value, bool passes) =>
+    public void ARuleJudgesAValue(MemberValidateAttribute rule, object? value, bool passes) =>
         Assert.Equal(passes, rule.Validate(value));
 
     private class OrderBase

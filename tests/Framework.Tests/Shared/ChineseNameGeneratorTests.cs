@@ -12,21 +12,21 @@ public class ChineseNameGeneratorTests
     [InlineData(NameType.NT_ClubName, 0, "紫霄墨")]
     [InlineData(NameType.NT_SimilarRealPlayer, 0, "孤舟蓑笠")]
     [InlineData(NameType.NT_SimilarRealPlayer, 1, "Irene8")]
-    public void A_seed_keeps_its_name(NameType type, int sex, string expected)
+    public void ASeedKeepsItsName(NameType type, int sex, string expected)
     {
         Assert.Equal(expected, GenerateRandomNameBySeed(3, 8, type, sex));
         Assert.Equal(expected, GenerateRandomNameBySeed(-3, 8, type, sex));
     }
 
     [Fact]
-    public void Without_a_seed_names_differ()
+    public void WithoutASeedNamesDiffer()
     {
         foreach (var type in Enum.GetValues<NameType>())
             Assert.NotEqual(1, Enumerable.Range(0, 50).Select(_ => GenerateRandomName(8, type)).Distinct().Count());
     }
 
     [Fact]
-    public void An_unknown_kind_gives_a_traditional_name() =>
+    public void AnUnknownKindGivesATraditionalName() =>
         Assert.Equal(GenerateRandomNameBySeed(7, 8, NameType.NT_Tradition), GenerateRandomNameBySeed(7, 8, (NameType)7));
 
     [Theory]
@@ -36,7 +36,7 @@ public class ChineseNameGeneratorTests
     [InlineData("4=2 227=10 227=11 10=2 45=0", "荣耀霸业阁")]
     [InlineData("4=2 227=10 227=11 10=2 45=33", "荣耀霸业")]
     [InlineData("4=1 227=32 10=2 45=33", "战无双战队")]
-    public void Club_names(string draws, string expected)
+    public void ClubNames(string draws, string expected)
     {
         var random = new ScriptedRandom(draws);
         Assert.Equal(expected, GenerateClubName(random));
@@ -50,10 +50,10 @@ public class ChineseNameGeneratorTests
     [InlineData("e\u0301a\u0308o", 2, "e\u0301a\u0308")]
     [InlineData("e\u0301a", 2, "e\u0301a")]
     [InlineData("𠮷野家", 2, "𠮷野")]
-    public void Long_names_are_cut_between_characters(string name, int maxLen, string expected) =>
+    public void LongNamesAreCutBetweenCharacters(string name, int maxLen, string expected) =>
         Assert.Equal(expected, Cut(name, maxLen));
 
     [Fact]
-    public void A_negative_length_is_an_error() =>
+    public void ANegativeLengthIsAnError() =>
         Assert.Throws<ArgumentOutOfRangeException>(() => GenerateRandomName(-1));
 }

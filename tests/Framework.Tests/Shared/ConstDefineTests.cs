@@ -7,14 +7,14 @@ namespace Framework.Tests.Shared;
 public class ConstDefineTests
 {
     [Fact]
-    public void Ids_are_packed()
+    public void IdsArePacked()
     {
         Assert.Equal([1295006008, 1295006009], [AIMapDefine.NewPlayerAIMap1, AIMapDefine.NewPlayerAIMap2]);
         Assert.Equal([0, 1094792240, 1094792241, 1094792242, 1094792243], BossDefine.HeroCardID);
     }
 
     [Fact]
-    public void Attributes_are_stored_by_the_names_of_their_keys()
+    public void AttributesAreStoredByTheNamesOfTheirKeys()
     {
         Assert.Equal("Sex", GetExtKeyName(ExtKey.Sex));
         Assert.Equal("DisableWatch", GetExtKeyName((ExtKey)34));
@@ -22,7 +22,7 @@ public class ConstDefineTests
     }
 
     [Fact]
-    public void Attribute_values_are_read_by_type()
+    public void AttributeValuesAreReadByType()
     {
         var ext = new Dictionary<string, string> { ["Cup"] = "120", ["Power"] = "1.5", ["Title"] = "", ["KillNum"] = "99999999999" };
         Assert.True(TryParseAttribExtValue(ext, ExtKey.Cup, out int cup));
@@ -47,7 +47,7 @@ public class ConstDefineTests
     [InlineData("-1", "101", false, -1, null)]
     [InlineData("x", "101", false, -1, null)]
     [InlineData(null, "101", false, -1, null)]
-    public void Looks_need_both_sex_and_equipment(
+    public void LooksNeedBothSexAndEquipment(
         string? sex, string? equips, bool expected, int expectedSex, long[]? expectedEquips)
     {
         var ext = new Dictionary<string, string>();
@@ -64,7 +64,7 @@ public class ConstDefineTests
     }
 
     [Fact]
-    public void Looks_of_no_map_are_an_error()
+    public void LooksOfNoMapAreAnError()
     {
         var error = Assert.Throws<ArgumentNullException>(
             () => TryParseRoleSexAndEquipsFromAttribExt(null!, out _, out string? _));
@@ -72,7 +72,7 @@ public class ConstDefineTests
     }
 
     [Fact]
-    public void Guild_emblems_use_every_picture()
+    public void GuildEmblemsUseEveryPicture()
     {
         var emblems = Enumerable.Range(0, 2000).Select(_ => GuildFlagResource.GetRandGuildFlagIcon()).ToHashSet();
         var all = GuildFlagResource.s_IconsGroup.SelectMany(icon => GuildFlagResource.s_FlagsGroup, (icon, flag) => $"{icon}|{flag}");

@@ -33,7 +33,7 @@ public class NamePostProcessTests
     // Odd capitals: every letter draws, Chinese ones too.
     [InlineData("甜Amy1", "100 100 100=2 100=0 100=29 100=29 100=30", "甜aMy1")]
     [InlineData("棉花糖", "100 100 100=2", "棉花糖")]
-    public void Finishing_touches(string? name, string draws, string expected)
+    public void FinishingTouches(string? name, string draws, string expected)
     {
         var random = new ScriptedRandom(draws);
         Assert.Equal(expected, ChineseNameGenerator.PostProcessName(name, random));
@@ -41,7 +41,7 @@ public class NamePostProcessTests
     }
 
     [Fact]
-    public void A_mark_is_never_put_into_a_single_character()
+    public void AMarkIsNeverPutIntoASingleCharacter()
     {
         var random = new ScriptedRandom("100=0 1=0 100=0");
         Assert.Equal("猫丶", ChineseNameGenerator.AddDecoration("猫", random));

@@ -237,7 +237,7 @@ public class NameTemplateTests
 
     [Theory]
     [MemberData(nameof(Builders))]
-    public void Patterns_draw_and_join_their_parts(string builder)
+    public void PatternsDrawAndJoinTheirParts(string builder)
     {
         var section = Templates.ReplaceLineEndings("\n").Split("\n\n")
             .Single(text => text.StartsWith(builder + " ", StringComparison.Ordinal));

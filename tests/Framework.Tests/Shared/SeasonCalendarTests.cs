@@ -16,7 +16,7 @@ public class SeasonCalendarTests
     [InlineData("America/New_York", "2024-03-10T00:00:00Z", 1, "2024-03-11T05:00:00-04:00")]
     [InlineData("Pacific/Kiritimati", "2024-01-31T23:59:59Z", 0, "2024-01-31T05:00:00+14:00")]
     [InlineData("UTC", "2024-02-28T05:00:00Z", 2, "2024-03-01T05:00:00Z")]
-    public void Club_race_begins_in_the_morning_of_the_players_own_clock(
+    public void ClubRaceBeginsInTheMorningOfThePlayersOwnClock(
         string zone, string seasonBegin, int afterDays, string expected)
     {
         using var _ = new LocalZone(zone);
@@ -33,7 +33,7 @@ public class SeasonCalendarTests
     [InlineData(16 * Day - 1, 4, 12)]
     [InlineData(16 * Day, 4, 16)]
     [InlineData(21 * Day, 4, 20)]
-    public void Club_race_rounds_last_four_days(long secondsAfterBegin, int round, int beginDay)
+    public void ClubRaceRoundsLastFourDays(long secondsAfterBegin, int round, int beginDay)
     {
         using var _ = new LocalZone("Asia/Shanghai");
         var seasonBegin = Offset("2024-01-01T00:00:00+08:00").ToUnixTimeSeconds();
@@ -56,7 +56,7 @@ public class SeasonCalendarTests
     [InlineData(1000, 1001, new[] { 3, 5 }, true)]
     [InlineData(1001, 0, new[] { 3, 5 }, false)]
     [InlineData(0, 1000, new[] { 3, 5 }, false)]
-    public void Yard_track_is_active_within_its_bounds(long begin, long end, int[]? reset, bool expected) =>
+    public void YardTrackIsActiveWithinItsBounds(long begin, long end, int[]? reset, bool expected) =>
         Assert.Equal(expected, YardTrackDefine.InActive(DateTime.UnixEpoch.AddSeconds(1000), begin, end, reset));
 
     [Theory]
@@ -66,7 +66,7 @@ public class SeasonCalendarTests
     [InlineData("2024-05-05 05:00:00", 1, 0, "2024-05-06 00:00:00")]
     [InlineData("2024-05-05 00:00:00", 0, 0, "2024-05-12 00:00:00")]
     [InlineData("2024-05-05 05:00:00", 6, 23, "2024-05-11 23:00:00")]
-    public void Yard_track_resets_weekly(string now, int weekday, int hour, string expected)
+    public void YardTrackResetsWeekly(string now, int weekday, int hour, string expected)
     {
         foreach (var kind in Enum.GetValues<DateTimeKind>())
         {
@@ -78,7 +78,7 @@ public class SeasonCalendarTests
     [Theory]
     [InlineData("Asia/Shanghai")]
     [InlineData("America/New_York")]
-    public void Yard_track_ends_with_its_season(string zone)
+    public void YardTrackEndsWithItsSeason(string zone)
     {
         using var _ = new LocalZone(zone);
         var now = Time("2024-05-05 05:00:00", DateTimeKind.Local);
@@ -90,7 +90,7 @@ public class SeasonCalendarTests
     }
 
     [Fact]
-    public void Yard_track_without_a_valid_reset_gives_the_epoch()
+    public void YardTrackWithoutAValidResetGivesTheEpoch()
     {
         Assert.Equal(TimeUtil.GetStartTime(), YardTrackDefine.GetRepeatTime(DateTime.Now, 0, [8, 5]));
         Assert.Equal(TimeUtil.GetStartTime(), YardTrackDefine.GetRepeatTime(DateTime.Now, 0, null));

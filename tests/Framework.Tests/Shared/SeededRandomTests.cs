@@ -7,14 +7,14 @@ public class SeededRandomTests
     [Theory]
     [InlineData(1, new[] { 24, 11, 46, 77, 65 })]
     [InlineData(42, new[] { 66, 14, 12, 52, 16 })]
-    public void Known_sequences(int seed, int[] expected)
+    public void KnownSequences(int seed, int[] expected)
     {
         var random = new SeededRandom(seed);
         Assert.Equal(expected, expected.Select(_ => random.Draw(100)));
     }
 
     [Fact]
-    public void Draws_like_the_runtime_with_a_seed()
+    public void DrawsLikeTheRuntimeWithASeed()
     {
         int[] seeds = [0, 1, -1, 161803397, 161803398, 161803399, -161803399, 1 << 30, int.MaxValue, int.MinValue];
         foreach (var seed in seeds.Concat(Enumerable.Range(0, 500).Select(i => i * 8589934 + i)))

@@ -8,7 +8,7 @@ public class WordTableTests
     private const string ResourcePrefix = "nerithbase.names.";
 
     [Fact]
-    public void Tables_are_what_the_manifest_says()
+    public void TablesAreWhatTheManifestSays()
     {
         var rows = ReadManifest();
         var tables = typeof(ChineseNameGenerator).Assembly.GetManifestResourceNames()

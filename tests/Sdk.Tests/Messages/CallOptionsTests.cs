@@ -6,7 +6,7 @@ namespace Sdk.Tests.Messages;
 public class CallOptionsTests
 {
     [Fact]
-    public void Options_apply_in_order_and_headers_merge()
+    public void OptionsApplyInOrderAndHeadersMerge()
     {
         Assert.Null(CallOptions.build());
         Assert.Null(CallOptions.build(null));
@@ -42,11 +42,11 @@ public class CallOptionsTests
 
     [Theory]
     [MemberData(nameof(Headers))]
-    public void Frames_carry_these_headers(string json, CallOption[] options) =>
+    public void FramesCarryTheseHeaders(string json, CallOption[] options) =>
         Assert.Equal(json, JsonConvert.SerializeObject(CallOptions.build(options)!.BuildHeader()));
 
     [Fact]
-    public void A_header_cannot_pose_as_a_claim()
+    public void AHeaderCannotPoseAsAClaim()
     {
         var forged = CallOptions.WithHeaders(new Dictionary<string, string> { ["Claims-Said"] = "1" });
         Assert.Throws<ArgumentException>(() => CallOptions.build(forged, CallOptions.WithSAID(7))!.BuildHeader());

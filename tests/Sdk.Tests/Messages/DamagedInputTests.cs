@@ -12,7 +12,7 @@ public class DamagedInputTests
 
     /// <summary>Whatever arrives, bytes and streams read the same or fail the same, and only in the known ways.</summary>
     [Fact]
-    public void Damage_gives_only_decoding_faults_and_the_same_from_bytes_and_streams()
+    public void DamageGivesOnlyDecodingFaultsAndTheSameFromBytesAndStreams()
     {
         var random = new Random(20);
         var failures = 0;
@@ -33,7 +33,7 @@ public class DamagedInputTests
     }
 
     [Fact]
-    public void A_length_that_lies_takes_no_memory()
+    public void ALengthThatLiesTakesNoMemory()
     {
         byte[] twoGigabytes = [0x12, 0xFF, 0xFF, 0xFF, 0xFF, 0x07, 0x61];
         var before = GC.GetAllocatedBytesForCurrentThread();

@@ -22,14 +22,14 @@ public class JsonTests
 
     [Theory]
     [MemberData(nameof(Forms))]
-    public void Objects_have_this_form_and_come_back(string json, object value)
+    public void ObjectsHaveThisFormAndComeBack(string json, object value)
     {
         Assert.Equal(json, JsonUtils.SerializeObject(value));
         Assert.Equal(json, JsonUtils.SerializeObject(JsonUtils.DeserializeObject(json, value.GetType())));
     }
 
     [Fact]
-    public void Long_integers_are_read_from_strings_and_numbers()
+    public void LongIntegersAreReadFromStringsAndNumbers()
     {
         Assert.Equal(12, JsonUtils.DeserializeObject<Handshake>("""{"clientTS":12,"other":[]}""")!.ClientTS);
         var args = JsonUtils.DeserializeObject<GetAttribsArgs>("""{"uidList":[3,"4"]}""")!;
@@ -42,14 +42,14 @@ public class JsonTests
     }
 
     [Fact]
-    public void Text_that_looks_like_a_date_stays_text()
+    public void TextThatLooksLikeADateStaysText()
     {
         const string Date = "2026-12-26T09:30:00+08:00";
         Assert.Equal(Date, JsonUtils.DeserializeObject<Response<object>>($$"""{"data":"{{Date}}"}""")!.RawData);
     }
 
     [Fact]
-    public void Data_of_a_failed_response_raises_unless_it_came()
+    public void DataOfAFailedResponseRaisesUnlessItCame()
     {
         Assert.Null(new Response<string>().Data);
         Assert.Equal("d", new Response<string> { Code = 404, RawData = "d" }.Data);

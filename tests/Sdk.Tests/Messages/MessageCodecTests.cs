@@ -5,7 +5,7 @@ namespace Sdk.Tests.Messages;
 public class MessageCodecTests
 {
     [Fact]
-    public void Messages_are_found_by_class_and_by_exact_name()
+    public void MessagesAreFoundByClassAndByExactName()
     {
         Assert.Equal(typeof(WirePacket), MessageCodec.Lookup("WirePacket"));
         Assert.Null(MessageCodec.Lookup("wirepacket"));
@@ -20,7 +20,7 @@ public class MessageCodecTests
     }
 
     [Fact]
-    public void Nothing_gives_nothing()
+    public void NothingGivesNothing()
     {
         Assert.Null(MessageCodec.Encode(null));
         Assert.Null(MessageCodec.Decode(typeof(string), null));
@@ -31,7 +31,7 @@ public class MessageCodecTests
     }
 
     [Fact]
-    public void Unknown_classes_are_refused_also_derived_ones()
+    public void UnknownClassesAreRefusedAlsoDerivedOnes()
     {
         const string Refusal = "MessageCodec: unregistered message type: ";
         Assert.Equal(Refusal + typeof(Derived).FullName, Fault(() => MessageCodec.Encode(new Derived())));
@@ -41,7 +41,7 @@ public class MessageCodecTests
     }
 
     [Fact]
-    public void Registered_messages_are_never_replaced()
+    public void RegisteredMessagesAreNeverReplaced()
     {
         Assert.Equal("MessageCodec: type already registered: Tavu.Scheme.WirePacket", Fault(() => Register(typeof(WirePacket))));
         Assert.Equal(

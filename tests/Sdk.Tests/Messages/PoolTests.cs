@@ -5,7 +5,7 @@ namespace Sdk.Tests.Messages;
 public class PoolTests
 {
     [Fact]
-    public void Stacks_give_the_last_stream_back_first_and_the_default_keeps_none()
+    public void StacksGiveTheLastStreamBackFirstAndTheDefaultKeepsNone()
     {
         foreach (MemoryStreamStack stack in new MemoryStreamStack[] { new ThreadSafeStack(), new ThreadUnsafeStack() })
         {
@@ -30,7 +30,7 @@ public class PoolTests
     }
 
     [Fact]
-    public void A_policy_keeps_as_many_objects_as_it_may()
+    public void APolicyKeepsAsManyObjectsAsItMay()
     {
         var policy = new DefaultPooledPolicy(2);
         Pooled[] objects = [new(), new(), new()];
@@ -42,7 +42,7 @@ public class PoolTests
     }
 
     [Fact]
-    public void Without_a_policy_pooled_objects_are_new()
+    public void WithoutAPolicyPooledObjectsAreNew()
     {
         var inst = PooledObjectProxy.Pop<Pooled>();
         Assert.True(inst.IsAllocInObjPool());

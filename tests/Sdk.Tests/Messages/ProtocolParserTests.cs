@@ -51,7 +51,7 @@ public class ProtocolParserTests
 
     [Theory]
     [MemberData(nameof(Reads))]
-    public void Reads_all_of_a_value(string hex, Func<Stream, object> read, object expected)
+    public void ReadsAllOfAValue(string hex, Func<Stream, object> read, object expected)
     {
         var stream = new MemoryStream(Convert.FromHexString(hex));
         Assert.Equal(expected, read(stream));
@@ -76,7 +76,7 @@ public class ProtocolParserTests
 
     [Theory]
     [MemberData(nameof(Faults))]
-    public void Names_what_is_wrong(string hex, Action<Stream> read, Type fault, string message) =>
+    public void NamesWhatIsWrong(string hex, Action<Stream> read, Type fault, string message) =>
         Assert.Equal(message, Assert.Throws(fault, () => read(new MemoryStream(Convert.FromHexString(hex)))).Message);
 
     [Theory]
@@ -85,7 +85,7 @@ public class ProtocolParserTests
     [InlineData(Wire.Fixed64, "0102030405060708", 8)]
     [InlineData(Wire.LengthDelimited, "03616263", 4)]
     [InlineData(Wire.LengthDelimited, "03", 4)]
-    public void Skips_a_value_by_its_layout(Wire wireType, string hex, int end)
+    public void SkipsAValueByItsLayout(Wire wireType, string hex, int end)
     {
         var stream = new MemoryStream(Convert.FromHexString(hex));
         ProtocolParser.SkipKey(stream, new Key(1, wireType));
@@ -93,7 +93,7 @@ public class ProtocolParserTests
     }
 
     [Fact]
-    public void Skips_bytes_also_where_it_cannot_seek()
+    public void SkipsBytesAlsoWhereItCannotSeek()
     {
         foreach (Stream stream in new Stream[] { new MemoryStream([5, 1, 2, 3, 4, 5, 9]), new OneWayStream([5, 1, 2, 3, 4, 5, 9]) })
         {
@@ -103,14 +103,14 @@ public class ProtocolParserTests
     }
 
     [Fact]
-    public void Keys_and_raw_fields_describe_themselves()
+    public void KeysAndRawFieldsDescribeThemselves()
     {
         Assert.Equal("[Key: 16, LengthDelimited]", new Key(16, Wire.LengthDelimited).ToString());
         Assert.Equal("[KeyValue: 16, 3, 2 bytes]", new KeyValue(new Key(16, (Wire)3), [1, 2]).ToString());
     }
 
     [Fact]
-    public void A_position_stream_counts_and_skips_forward()
+    public void APositionStreamCountsAndSkipsForward()
     {
         var stream = new StreamRead(new OneWayStream(new byte[26000]));
         Assert.Equal(25000, stream.Seek(25000, SeekOrigin.Current));

@@ -35,7 +35,7 @@ public class SerializerTests
 
     [Theory]
     [MemberData(nameof(Encodings))]
-    public void Writes_only_what_is_set(string hex, IMessage message) =>
+    public void WritesOnlyWhatIsSet(string hex, IMessage message) =>
         Assert.Equal(hex.Replace(" ", ""), Convert.ToHexString(MessageCodec.Encode(message)!));
 
     public static TheoryData<string, IMessage> Decodings => new()
@@ -64,12 +64,12 @@ public class SerializerTests
 
     [Theory]
     [MemberData(nameof(Decodings))]
-    public void Reads_what_it_knows_and_skips_the_rest(string hex, IMessage expected) =>
+    public void ReadsWhatItKnowsAndSkipsTheRest(string hex, IMessage expected) =>
         AssertSame(expected, MessageCodec.Decode(expected.GetType(), Bytes(hex))!);
 
     /// <summary>Standard writers leave out a map's key or value when it has its type's default.</summary>
     [Fact]
-    public void Map_entries_may_lack_their_key_or_value()
+    public void MapEntriesMayLackTheirKeyOrValue()
     {
         AssertSame(new MailItem { ResParams = new() { [0] = 0 } }, MailItemSerializer.Deserialize(Bytes("1A 00")));
         AssertSame(new MailItem { ResParams = new() { [5] = 0 } }, MailItemSerializer.Deserialize(Bytes("1A 02 0805")));
@@ -87,14 +87,14 @@ public class SerializerTests
     [InlineData("12 05 616263", typeof(ProtocolBufferException), "Expected 2 got 3")]
     [InlineData("0B", typeof(NotImplementedException), "Unknown wire type: 3")]
     [InlineData("08 FFFFFFFFFFFFFFFFFF02", typeof(ProtocolBufferException), "Got larger VarInt than 64 bit unsigned")]
-    public void Damage_is_named(string hex, Type fault, string message)
+    public void DamageIsNamed(string hex, Type fault, string message)
     {
         var raised = Assert.Throws(fault, () => CloseMessageSerializer.Deserialize(Bytes(hex)));
         Assert.Equal(message, raised.Message);
     }
 
     [Fact]
-    public void Nested_values_must_end_at_their_length()
+    public void NestedValuesMustEndAtTheirLength()
     {
         Assert.Equal("Read past max limit", Fault(() => ValuePairSerializer.Deserialize(Bytes("12 01 0801"))));
         Assert.Throws<EndOfStreamException>(() => ValuePairSerializer.Deserialize(Bytes("12 05 0801")));
@@ -115,7 +115,7 @@ public class SerializerTests
     }
 
     [Fact]
-    public void A_length_delimited_message_leaves_the_stream_behind_itself()
+    public void ALengthDelimitedMessageLeavesTheStreamBehindItself()
     {
         var stream = new MemoryStream();
         CloseMessageSerializer.SerializeLengthDelimited(stream, Close);
@@ -129,7 +129,7 @@ public class SerializerTests
     }
 
     [Fact]
-    public void Reading_into_a_message_extends_it()
+    public void ReadingIntoAMessageExtendsIt()
     {
         var list = new ServerList { ZoneId = 3, ServerIds = [1, 2] };
         Assert.Same(list, ServerListSerializer.Deserialize(Bytes("12 01 03"), list));
@@ -140,7 +140,7 @@ public class SerializerTests
     }
 
     [Fact]
-    public void A_missing_element_fails_and_leaves_what_was_complete()
+    public void AMissingElementFailsAndLeavesWhatWasComplete()
     {
         var broken = new WireHeader { Name = "a", Values = [null!] };
         var stream = new MemoryStream();
@@ -158,7 +158,7 @@ public class SerializerTests
     }
 
     [Fact]
-    public void An_installed_stack_lends_one_stream_a_call_and_gets_it_back()
+    public void AnInstalledStackLendsOneStreamACallAndGetsItBack()
     {
         var installed = ProtocolParser.Stack;
         var stack = new CountingStack();

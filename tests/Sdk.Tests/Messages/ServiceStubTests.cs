@@ -8,7 +8,7 @@ public class ServiceStubTests
     private readonly RecordingInvoker invoker = new();
 
     [Fact]
-    public async Task A_plain_method_has_one_route()
+    public async Task APlainMethodHasOneRoute()
     {
         var response = await new FileService(invoker, "R").GetEndpoint(CallOptions.WithResID("S"));
 
@@ -19,7 +19,7 @@ public class ServiceStubTests
     }
 
     [Fact]
-    public async Task A_routed_method_goes_to_the_resource_of_the_options_or_the_stub()
+    public async Task ARoutedMethodGoesToTheResourceOfTheOptionsOrTheStub()
     {
         var files = new FileService(invoker, "R");
         Assert.Equal("file.FileService.ListFiles/", await Route(new FileService(invoker)));
@@ -40,7 +40,7 @@ public class ServiceStubTests
     }
 
     [Fact]
-    public void The_callback_form_makes_the_same_call()
+    public void TheCallbackFormMakesTheSameCall()
     {
         Response<StatFileReply>? answer = null;
         new FileService(invoker, "R").StatFileAsync("p", response => answer = response, CallOptions.WithTimeout(5));
@@ -51,7 +51,7 @@ public class ServiceStubTests
     }
 
     [Fact]
-    public async Task Only_the_callback_form_raises_at_the_call()
+    public async Task OnlyTheCallbackFormRaisesAtTheCall()
     {
         invoker.Fault = new InvalidOperationException("broken");
         var files = new FileService(invoker);

@@ -14,12 +14,12 @@ public class WitnessTests
         .ToArray();
 
     [Fact]
-    public void Standard_protobuf_reads_what_we_write() =>
+    public void StandardProtobufReadsWhatWeWrite() =>
         ForEachMessage(message =>
             Assert.Equal(Witness.Copy(message), Witness.Parse(message.GetType().Name, MessageCodec.Encode(message)!)));
 
     [Fact]
-    public void We_read_what_standard_protobuf_writes() =>
+    public void WeReadWhatStandardProtobufWrites() =>
         ForEachMessage(message =>
         {
             var copy = Witness.Copy(message);
@@ -28,7 +28,7 @@ public class WitnessTests
         });
 
     [Fact]
-    public void Json_brings_every_message_back() =>
+    public void JsonBringsEveryMessageBack() =>
         ForEachMessage(message =>
         {
             var read = JsonUtils.DeserializeObject(JsonUtils.SerializeObject(message), message.GetType())!;
