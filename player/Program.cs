@@ -21,7 +21,7 @@ internal static class Program
         {
             Run(Option(arguments, "--scene") ?? FirstScene, arguments.Contains("--offline"));
         }
-        catch (Exception e) when (e is PlatformNotSupportedException or FormatException or FileNotFoundException)
+        catch (Exception e) when (e is PlatformNotSupportedException or FormatException or IOException or UnauthorizedAccessException)
         {
             // No fault of the code, so its place there would tell nothing.
             Console.Error.WriteLine($"The game can't start. {e.Message}");
@@ -34,6 +34,9 @@ internal static class Program
     {
         // Ctrl+C closes the window like its own button does.
         using PosixSignalRegistration interrupt = CloseOn(PosixSignal.SIGINT), termination = CloseOn(PosixSignal.SIGTERM);
+
+        // Without a place for its files, the game would only fail later and blame the network.
+        _ = AppFacts.DataFolder;
 
         // The server starts while the window opens.
         bool isSample = scene == FirstScene && Resources.FindFile("GameConfig.json") == null;

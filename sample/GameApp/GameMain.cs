@@ -23,11 +23,20 @@ public sealed class GameMain
     {
         GameLoop loop = GameLoop.Main;
         Tween bar = loop.Tweens.Float(LoadedByLauncher, 1, BarSeconds, UILaunch.SetProgress);
-        await GameTables.Load();
-        Self = await Publisher.LogIn();
-        await loop.Until(() => !bar.IsActive);
+        try
+        {
+            await GameTables.Load();
+            Self = await Publisher.LogIn();
+            await loop.Until(() => !bar.IsActive);
+            await Pages.Show("menu");
+        }
+        catch
+        {
+            bar.Kill();
+            UILaunch.ShowDownloadFialed();
+            throw;
+        }
 
-        await Pages.Show("menu");
         await loop.NextFrame();
         await loop.Until(() => loop.World.FindAll<CatalogPicture>().All(p => p.IsLoaded));
         await FadeLaunchScreen(loop);
