@@ -4,7 +4,7 @@ using Engine.Input;
 using Engine.Ui;
 
 /// <summary>A question over everything else, with two answers.</summary>
-public sealed class ConfirmDialog : Component, IKeyTarget
+internal sealed class ConfirmDialog : Component, IKeyTarget
 {
     private readonly TaskCompletionSource<bool> m_Answer = new();
 

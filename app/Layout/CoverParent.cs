@@ -4,7 +4,7 @@ using Engine.Ui;
 
 /// <summary>Keeps an image so large that it covers its parent, whatever the window's shape, and is never distorted.</summary>
 [Requires(typeof(Image))]
-public sealed class CoverParent : Component
+internal sealed class CoverParent : Component
 {
     private Image m_Image = null!;
 
