@@ -75,6 +75,7 @@ public class EnginePlatform : IPlatformInterfaces
 
     public void WriteFile(string path, byte[] data) => OnFile("WriteFile", path, file =>
     {
+        ArgumentNullException.ThrowIfNull(data);
         WholeFile.Write(file, data);
         return data;
     });

@@ -144,6 +144,12 @@ public sealed class WebRequest(string method, string address) : IDisposable
         {
             return Answer.Failed(WebRequestOutcome.TooLarge, $"Response is larger than {MaxResponseBytes} bytes");
         }
+        catch (HttpRequestException exception)
+            when (exception.HttpRequestError == HttpRequestError.SecureConnectionError)
+        {
+            // The outer message only points to the inner one.
+            return Answer.Failed(WebRequestOutcome.ConnectionError, exception.GetBaseException().Message);
+        }
         catch (Exception exception)
         {
             return Answer.Failed(WebRequestOutcome.ConnectionError, exception.Message);

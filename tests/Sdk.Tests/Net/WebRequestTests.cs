@@ -76,6 +76,16 @@ public sealed class WebRequestTests : IAsyncLifetime
         Assert.True(error is null ? request.Error.Length > 0 : request.Error == error, request.Error);
     }
 
+    [Fact]
+    public async Task SaysWhyAProtectedConnectionFailed()
+    {
+        using var request = WebRequest.Get(server.Address.Replace("http", "https"));
+        await request.Send().Task;
+
+        Assert.Equal(WebRequestOutcome.ConnectionError, request.Outcome);
+        Assert.DoesNotContain("see inner exception", request.Error);
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("no address")]
