@@ -34,9 +34,6 @@ public static class AssetCatalogs
 
     public static void RemoveLocator(IResourceLocator locator) => s_Locators.Remove(locator);
 
-    /// <summary>Says how assets of a type are made from bytes; the text is the asset's key.</summary>
-    public static void AddReader<T>(Func<byte[], string, T> read) where T : EngineObject => s_Readers[typeof(T)] = read;
-
     /// <summary>Registers the packaged catalog; once, however often it is called.</summary>
     public static Task Initialize()
     {

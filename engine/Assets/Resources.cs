@@ -8,7 +8,7 @@ public static class Resources
 {
     private static readonly List<string> s_Folders = [Path.Combine(AppContext.BaseDirectory, "resources")];
     private static readonly Dictionary<(Type Type, string Name), EngineObject> s_Loaded = [];
-    private static readonly List<(Type Type, string Extension, Func<Type, string, EngineObject> Load)> s_Loaders =
+    private static readonly (Type Type, string Extension, Func<Type, string, EngineObject> Load)[] s_Loaders =
     [
         (typeof(ConfigurationAsset), ".json", ReadConfiguration),
         (typeof(Texture2D), ".png", (_, file) => Texture2D.FromPicture(File.ReadAllBytes(file), file)),
@@ -24,13 +24,6 @@ public static class Resources
     {
         s_Folders.Insert(0, Path.TrimEndingDirectorySeparator(Path.GetFullPath(path)));
         s_Loaded.Clear();
-    }
-
-    /// <summary>Says how assets of a type are read from files with this ending.</summary>
-    public static void AddLoader<T>(string extension, Func<string, T> load) where T : EngineObject
-    {
-        s_Loaders.RemoveAll(l => l.Type == typeof(T) && l.Extension == extension);
-        s_Loaders.Add((typeof(T), extension, (_, file) => load(file)));
     }
 
     /// <summary>Each asset is loaded once; null when there is none of that name.</summary>

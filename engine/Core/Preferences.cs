@@ -35,8 +35,6 @@ public static class Preferences
 
     public static void Delete(string key) => Change(values => values.Remove(key));
 
-    public static void DeleteAll() => Change(values => values.Clear());
-
     internal static void Reload()
     {
         lock (s_Lock)

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Theme;
 
-/// <summary>The product's colours. Every screen takes its colours from here.</summary>
+/// <summary>The product's colours. Code takes them from here; scene files hold the same values.</summary>
 public static class Palette
 {
     /// <summary>Behind everything.</summary>

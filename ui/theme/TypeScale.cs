@@ -1,6 +1,6 @@
 namespace Theme;
 
-/// <summary>The product's text sizes, in units of a canvas whose reference size is 540 by 960.</summary>
+/// <summary>The product's text sizes, in units of a canvas whose reference size is 540 by 960. Scene files hold the same numbers.</summary>
 public static class TypeScale
 {
     public const float Caption = 14;
