@@ -19,7 +19,14 @@ internal static class Program
     {
         try
         {
-            Run(Option(arguments, "--scene") ?? FirstScene, arguments.Contains("--offline"));
+            (string scene, bool isOffline) = arguments switch
+            {
+                [] => (FirstScene, false),
+                ["--offline"] => (FirstScene, true),
+                ["--scene", var name] => (name, false),
+                _ => throw new FormatException("It takes either --offline or --scene NAME."),
+            };
+            Run(scene, isOffline);
         }
         catch (Exception e) when (e is PlatformNotSupportedException or FormatException or IOException or UnauthorizedAccessException)
         {
@@ -87,7 +94,4 @@ internal static class Program
 
     [DllImport("libc", EntryPoint = "execv")]
     private static extern int ReplaceProcess(string file, string?[] arguments);
-
-    private static string? Option(string[] arguments, string name) =>
-        Array.IndexOf(arguments, name) is >= 0 and var index && index + 1 < arguments.Length ? arguments[index + 1] : null;
 }

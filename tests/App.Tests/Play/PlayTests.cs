@@ -75,14 +75,16 @@ public sealed class PlayTests : IDisposable
         }
     }
 
-    [Fact]
-    public async Task AStartThatFailsSaysWhyInOneLine()
+    [Theory]
+    [InlineData("There is no scene \"nowhere\".", "--scene", "nowhere")]
+    [InlineData("It takes either --offline or --scene NAME.", "--ofline")]
+    public async Task AStartThatFailsSaysWhyInOneLine(string reason, params string[] arguments)
     {
-        using Process game = Play("--scene", "nowhere");
+        using Process game = Play(arguments);
         string errors = await game.StandardError.ReadToEndAsync().WaitAsync(Patience);
         await game.WaitForExitAsync().WaitAsync(Patience);
 
-        Assert.Equal("The game can't start. There is no scene \"nowhere\".\n", errors);
+        Assert.Equal($"The game can't start. {reason}\n", errors);
         Assert.Equal(1, game.ExitCode);
     }
 
