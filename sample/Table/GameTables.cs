@@ -7,8 +7,6 @@ namespace Table;
 /// <summary>The game's data, from the catalog's files.</summary>
 public static class GameTables
 {
-    private static readonly JsonSerializerOptions s_Json = new(JsonSerializerDefaults.Web);
-
     /// <summary>The game's texts by key.</summary>
     public static Dictionary<string, string> Texts { get; private set; } = [];
 
@@ -25,6 +23,6 @@ public static class GameTables
     {
         AssetOperation<ByteAsset> load = AssetCatalogs.Load<ByteAsset>($"Tables/{name}.json");
         await load;
-        return JsonSerializer.Deserialize<T>((load.Result ?? throw new FileNotFoundException($"The game has no table \"{name}\".")).Bytes, s_Json)!;
+        return JsonSerializer.Deserialize<T>((load.Result ?? throw new FileNotFoundException($"The game has no table \"{name}\".")).Bytes, JsonSerializerOptions.Web)!;
     }
 }
