@@ -69,9 +69,13 @@ public sealed class ChatPage : Component
 
         m_Input.SetText("", notify: false);
         m_Input.Focus();
-        if (await m_Chat.Say(text) is { } error)
+        if (await m_Chat.Say(text) is { } error && !IsDestroyed)
         {
             m_State.Text = string.Format(UIUtil.Lang("chat.failed"), error);
+            if (m_Input.Text.Length == 0)
+            {
+                m_Input.SetText(text, notify: false);
+            }
         }
     }
 

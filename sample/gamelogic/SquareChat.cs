@@ -60,7 +60,7 @@ public sealed class SquareChat : IDisposable
     private ChatLine ToLine(ChatMessage message)
     {
         bool isOwn = message.Uid == m_Self.Id;
-        return new ChatLine(isOwn ? m_Self.Name : message.Attrib?.Name ?? $"居民{message.Uid % 10000}", message.Text ?? "", isOwn);
+        return new ChatLine(isOwn ? m_Self.Name : message.Attrib?.Name ?? $"游客{message.Uid % 10000:D4}", message.Text ?? "", isOwn);
     }
 
     private void ShowState(ConnState state) => ConnectionChanged?.Invoke(state == ConnState.Opened);
