@@ -45,6 +45,8 @@ public sealed class LocalServer : IAsyncDisposable
     {
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
+        // Clients stay connected: waiting for them to leave would only hold up the end.
+        builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.Zero);
         builder.WebHost.UseUrls($"http://127.0.0.1:{port}");
         var application = builder.Build();
         application.UseWebSockets();
