@@ -27,9 +27,11 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <exception cref="PlatformNotSupportedException">There is no screen, or no driver for OpenGL 3.3.</exception>
     public DesktopWindow(string title, int width, int height)
     {
-        // The window draws a composition itself, and a touch must not arrive as a mouse too.
+        // The window draws a composition itself, a touch must not arrive as a mouse too, and the click that brings the
+        // window to the front counts.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         Check(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "start the desktop's video system");
         try
         {
