@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Runtime.InteropServices;
 using System.Text.Json;
 using Engine;
-using Engine.Assets;
 using Engine.Input;
 
 namespace MinigameApiAdapter;

@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using Engine;
 using Engine.Assets;
 
 namespace Pack;

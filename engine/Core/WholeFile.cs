@@ -1,4 +1,4 @@
-namespace Engine.Assets;
+namespace Engine;
 
 /// <summary>Writes files so that nobody ever finds half of one: not after a crash either.</summary>
 public static class WholeFile
