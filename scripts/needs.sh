@@ -13,11 +13,11 @@ need_dotnet() {
 # Each argument is package:thing, where thing is a command or a shared library.
 need_packages() {
     [ "$(uname -s)" = Linux ] || return 0
-    local pair thing missing=()
+    local pair thing libraries missing=()
+    libraries=$(ldconfig -p 2>/dev/null || /sbin/ldconfig -p 2>/dev/null) || true
     for pair in "$@"; do
         thing=${pair#*:}
-        command -v "$thing" >/dev/null || ldconfig -p 2>/dev/null | grep -qF "$thing" || /sbin/ldconfig -p 2>/dev/null | grep -qF "$thing" ||
-            missing+=("${pair%%:*}")
+        command -v "$thing" >/dev/null || [[ $libraries == *"$thing "* ]] || missing+=("${pair%%:*}")
     done
     [ ${#missing[@]} -gt 0 ] || return 0
     if command -v apt-get >/dev/null && [ "$(id -u)" -eq 0 ]; then
