@@ -67,7 +67,17 @@ public sealed class GatewayConnection
     }
 
     /// <summary>Drops the connection as a lost network does.</summary>
-    public void Cut() => context.Abort();
+    public void Cut()
+    {
+        try
+        {
+            context.Abort();
+        }
+        catch (ObjectDisposedException)
+        {
+            // It has ended by itself.
+        }
+    }
 
     internal async Task Run()
     {

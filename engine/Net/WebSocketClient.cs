@@ -1,5 +1,4 @@
 using System.Buffers;
-using System.Collections.Concurrent;
 using System.Net.WebSockets;
 using System.Text;
 using System.Text.Unicode;
@@ -7,8 +6,8 @@ using System.Text.Unicode;
 namespace Engine.Net;
 
 /// <summary>
-/// One WebSocket connection. Its events wait in a queue until the owner calls <see cref="DispatchEvents"/> and run
-/// there, so the owner needs no locks. Connecting, sending and closing return at once.
+/// One WebSocket connection. Its events run where the owner calls <see cref="DispatchEvents"/>, so the owner needs no
+/// locks; what arrives in between waits in the socket. Connecting, sending and closing return at once.
 /// </summary>
 public sealed class WebSocketClient(string url)
 {
@@ -17,17 +16,20 @@ public sealed class WebSocketClient(string url)
     private const int MaxReasonBytes = 123;
     private const int KeptBufferBytes = 1 << 20;
 
+    /// <summary>A peer that sends without pause must not hold the owner in one dispatch.</summary>
+    private const int MostReads = 1000;
+
     /// <summary>How long a closed connection waits for the peer's answer before it is cut.</summary>
     private static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
 
     private readonly ClientWebSocket socket = new();
     private readonly CancellationTokenSource lifetime = new();
-    private readonly ConcurrentQueue<SocketEvent> events = new();
     private readonly Queue<Frame> waitingFrames = new();
     private readonly Lock sendGate = new();
+    private ArrayBufferWriter<byte> buffer = new(4096);
+    private Task? connecting;
+    private ValueTask<ValueWebSocketReceiveResult>? receiving;
     private bool isSending;
-    private bool hasEnded;
-    private volatile bool isOpen;
     private volatile bool isClosedByOwner;
 
     public event Action? Opened;
@@ -40,48 +42,40 @@ public sealed class WebSocketClient(string url)
     /// <summary>The peer closed, or the connection was lost (1006). Not raised after <see cref="Close"/>.</summary>
     public event Action<ushort, string>? Closed;
 
-    private enum EventKind
-    {
-        Opened,
-        Message,
-        Failed,
-        Closed,
-    }
-
-    public bool IsOpen => isOpen && !isClosedByOwner;
+    public bool IsOpen => !isClosedByOwner && socket.State == WebSocketState.Open;
 
     /// <summary>The first steps, up to the proxy's choice, may take long: they too belong on another thread.</summary>
-    public void Connect() => _ = Task.Run(Run);
+    public void Connect() => connecting = Task.Run(Open);
 
     /// <summary>Runs the handlers of all that happened since the last call.</summary>
     public void DispatchEvents()
     {
-        // Counted first: a peer that sends without pause must not hold the caller here.
-        for (var count = events.Count; count > 0 && events.TryDequeue(out var next); count--)
+        if (connecting is { IsCompleted: true } attempt)
         {
-            switch (next.Kind)
+            connecting = null;
+            if (!attempt.IsCompletedSuccessfully)
             {
-                case EventKind.Opened:
-                    Opened?.Invoke();
-                    break;
-                case EventKind.Message:
-                    MessageReceived?.Invoke(new WebSocketMessage(next.Data!, next.IsText));
-                    break;
-                case EventKind.Failed:
-                    Failed?.Invoke(next.Text!, next.Exception);
-                    break;
-                case EventKind.Closed:
-                    Closed?.Invoke(next.Code, next.Text!);
-                    break;
+                var exception = attempt.Exception?.InnerException ?? new TaskCanceledException(attempt);
+                socket.Dispose();
+                Failed?.Invoke(exception.Message, exception);
+                return;
             }
+
+            Opened?.Invoke();
+        }
+
+        for (var reads = 0; reads < MostReads && connecting is null && receiving is { IsCompleted: true } read; reads++)
+        {
+            receiving = null;
+            Take(read);
         }
     }
 
     public void Send(string text)
     {
-        var buffer = ArrayPool<byte>.Shared.Rent(Encoding.UTF8.GetMaxByteCount(text.Length));
-        var length = Encoding.UTF8.GetBytes(text, buffer);
-        Send(new Frame(WebSocketMessageType.Text, buffer, length, IsPooled: true));
+        var data = ArrayPool<byte>.Shared.Rent(Encoding.UTF8.GetMaxByteCount(text.Length));
+        var length = Encoding.UTF8.GetBytes(text, data);
+        Send(new Frame(WebSocketMessageType.Text, data, length, IsPooled: true));
     }
 
     /// <param name="data">Must not change until it is sent.</param>
@@ -96,105 +90,144 @@ public sealed class WebSocketClient(string url)
         }
 
         isClosedByOwner = true;
-        if (!isOpen)
+        if (connecting is not null)
         {
             lifetime.Cancel();
-            return;
+            connecting.ContinueWith(
+                attempt =>
+                {
+                    _ = attempt.Exception; // Nobody waits for it any more.
+                    socket.Dispose();
+                },
+                TaskScheduler.Default);
         }
-
-        isOpen = false;
-        lifetime.CancelAfter(CloseTimeout);
-        Utf8.FromUtf16(reason, stackalloc byte[MaxReasonBytes], out var fitting, out _);
-        Send(new Frame(WebSocketMessageType.Close, [], 0, CanTravel(code) ? code : GoingAway, reason[..fitting]));
+        else if (receiving is { } read)
+        {
+            receiving = null;
+            lifetime.CancelAfter(CloseTimeout);
+            Utf8.FromUtf16(reason, stackalloc byte[MaxReasonBytes], out var fitting, out _);
+            Send(new Frame(WebSocketMessageType.Close, [], 0, CanTravel(code) ? code : GoingAway, reason[..fitting]));
+            _ = AwaitAnswer(read);
+        }
     }
 
     /// <summary>Some codes only tell an owner what happened and may not stand in a frame.</summary>
     private static bool CanTravel(int code) => code is >= 1000 and < 5000 and not (1004 or 1005 or 1006 or 1015);
 
-    private async Task Run()
+    private async Task Open()
     {
-        var wasOpen = false;
+        // The owner's protocol has its own heartbeat.
+        socket.Options.KeepAliveInterval = TimeSpan.Zero;
+        await socket.ConnectAsync(new Uri(url), lifetime.Token).ConfigureAwait(false);
+        Read();
+    }
+
+    private void Read()
+    {
         try
         {
-            // The owner's protocol has its own heartbeat.
-            socket.Options.KeepAliveInterval = TimeSpan.Zero;
-            await socket.ConnectAsync(new Uri(url), lifetime.Token).ConfigureAwait(false);
-            wasOpen = true;
-            isOpen = true;
-            Raise(new SocketEvent(EventKind.Opened));
-            await Receive().ConfigureAwait(false);
+            receiving = socket.ReceiveAsync(buffer.GetMemory(1024), lifetime.Token);
         }
-        catch (Exception) when (hasEnded)
+        catch (ObjectDisposedException exception)
         {
-            // The peer closed and was gone before the answer.
+            // A frame could not be sent.
+            receiving = ValueTask.FromException<ValueWebSocketReceiveResult>(exception);
+        }
+    }
+
+    private void Take(ValueTask<ValueWebSocketReceiveResult> read)
+    {
+        ValueWebSocketReceiveResult part;
+        try
+        {
+            part = read.GetAwaiter().GetResult();
         }
         catch (Exception exception)
         {
-            isOpen = false;
-            var isLost = wasOpen && exception is OperationCanceledException or IOException
-                or WebSocketException { WebSocketErrorCode: WebSocketError.ConnectionClosedPrematurely };
-            Raise(isLost
-                ? new SocketEvent(EventKind.Closed, exception.Message, Code: ConnectionLost)
-                : new SocketEvent(EventKind.Failed, exception.Message, Exception: exception));
-        }
-        finally
-        {
             socket.Dispose();
-        }
-    }
-
-    private async Task Receive()
-    {
-        var buffer = new ArrayBufferWriter<byte>(4096);
-        while (true)
-        {
-            var received = await socket.ReceiveAsync(buffer.GetMemory(1024), lifetime.Token).ConfigureAwait(false);
-            if (received.MessageType == WebSocketMessageType.Close)
+            if (exception is OperationCanceledException or ObjectDisposedException or IOException or WebSocketException
+                {
+                    WebSocketErrorCode: WebSocketError.ConnectionClosedPrematurely or WebSocketError.InvalidState,
+                })
             {
-                await AnswerClose().ConfigureAwait(false);
-                return;
-            }
-
-            buffer.Advance(received.Count);
-            if (!received.EndOfMessage)
-            {
-                continue;
-            }
-
-            Raise(new SocketEvent(
-                EventKind.Message,
-                Data: buffer.WrittenSpan.ToArray(),
-                IsText: received.MessageType == WebSocketMessageType.Text));
-            if (buffer.Capacity <= KeptBufferBytes)
-            {
-                buffer.ResetWrittenCount();
+                Closed?.Invoke(ConnectionLost, exception.Message);
             }
             else
             {
-                buffer = new ArrayBufferWriter<byte>(4096);
+                Failed?.Invoke(exception.Message, exception);
             }
+
+            return;
         }
+
+        if (part.MessageType == WebSocketMessageType.Close)
+        {
+            var code = (ushort)(socket.CloseStatus ?? WebSocketCloseStatus.NormalClosure);
+            var reason = socket.CloseStatusDescription ?? "";
+            _ = AnswerClose(code);
+            Closed?.Invoke(code, reason);
+            return;
+        }
+
+        buffer.Advance(part.Count);
+        if (!part.EndOfMessage)
+        {
+            Read();
+            return;
+        }
+
+        var data = buffer.WrittenSpan.ToArray();
+        if (buffer.Capacity <= KeptBufferBytes)
+        {
+            buffer.ResetWrittenCount();
+        }
+        else
+        {
+            buffer = new ArrayBufferWriter<byte>(4096);
+        }
+
+        // Before the handler runs: it may close, dispatch or throw.
+        Read();
+        MessageReceived?.Invoke(new WebSocketMessage(data, part.MessageType == WebSocketMessageType.Text));
     }
 
-    private async Task AnswerClose()
+    private async Task AnswerClose(ushort code)
     {
-        isOpen = false;
-        hasEnded = true;
-        var code = (ushort)(socket.CloseStatus ?? WebSocketCloseStatus.NormalClosure);
-        Raise(new SocketEvent(EventKind.Closed, socket.CloseStatusDescription ?? "", Code: code));
-        if (socket.State == WebSocketState.CloseReceived)
+        try
         {
             lifetime.CancelAfter(CloseTimeout);
             await socket.CloseOutputAsync(
                 (WebSocketCloseStatus)(CanTravel(code) ? code : GoingAway), null, lifetime.Token).ConfigureAwait(false);
         }
+        catch (Exception)
+        {
+            // The peer closed and was gone before the answer.
+        }
+        finally
+        {
+            lifetime.CancelAfter(Timeout.Infinite);
+            socket.Dispose();
+        }
     }
 
-    private void Raise(SocketEvent happened)
+    /// <summary>Reads on until the peer has answered the owner's close.</summary>
+    private async Task AwaitAnswer(ValueTask<ValueWebSocketReceiveResult> read)
     {
-        if (!isClosedByOwner)
+        try
         {
-            events.Enqueue(happened);
+            while ((await read.ConfigureAwait(false)).MessageType != WebSocketMessageType.Close)
+            {
+                read = socket.ReceiveAsync(buffer.GetMemory(1024), lifetime.Token);
+            }
+        }
+        catch (Exception)
+        {
+            // It was cut, by the peer or by the time-out.
+        }
+        finally
+        {
+            lifetime.CancelAfter(Timeout.Infinite);
+            socket.Dispose();
         }
     }
 
@@ -227,7 +260,7 @@ public sealed class WebSocketClient(string url)
             }
             catch (Exception)
             {
-                // The receiving side notices the cut and tells the owner.
+                // The next read notices the cut and tells the owner.
                 socket.Abort();
             }
 
@@ -246,14 +279,6 @@ public sealed class WebSocketClient(string url)
             }
         }
     }
-
-    private readonly record struct SocketEvent(
-        EventKind Kind,
-        string? Text = null,
-        byte[]? Data = null,
-        bool IsText = false,
-        ushort Code = 0,
-        Exception? Exception = null);
 
     private readonly record struct Frame(
         WebSocketMessageType Type, byte[] Data, int Length, int Code = 0, string? Reason = null, bool IsPooled = false);
