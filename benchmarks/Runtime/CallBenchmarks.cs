@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Net.WebSockets;
 using System.Text;
 using BenchmarkDotNet.Attributes;
@@ -64,16 +63,14 @@ public class CallBenchmarks
     public Task ProtobufEcho() => Echo(ProtobufRequest(), WebSocketMessageType.Binary);
 
     /// <summary>
-    /// The bare socket again, but its replies wait for the calling thread as the SDK's do: what this costs more than the
-    /// echo is the price of callbacks on the caller's own thread.
+    /// The bare socket again, but its replies are taken by the calling thread as the SDK's are: what this costs more than
+    /// the echo is the price of callbacks on the caller's own thread.
     /// </summary>
     [Benchmark(OperationsPerInvoke = Calls)]
     [BenchmarkCategory("protobuf")]
     public void ProtobufEchoOnOneThread()
     {
         var request = ProtobufRequest();
-        var replies = new ConcurrentQueue<int>();
-        _ = Receive();
         for (var i = 0; i < InFlight; i++)
         {
             Send();
@@ -81,11 +78,13 @@ public class CallBenchmarks
 
         for (var received = 1; received <= Calls; received++)
         {
-            while (!replies.TryDequeue(out _))
+            var reply = socket.ReceiveAsync(buffer.AsMemory(), default);
+            while (!reply.IsCompleted)
             {
                 Thread.Yield();
             }
 
+            reply.GetAwaiter().GetResult();
             if (received <= Calls - InFlight)
             {
                 Send();
@@ -93,14 +92,6 @@ public class CallBenchmarks
         }
 
         void Send() => socket.SendAsync(request, WebSocketMessageType.Binary, true, default).GetAwaiter().GetResult();
-
-        async Task Receive()
-        {
-            for (var received = 0; received < Calls; received++)
-            {
-                replies.Enqueue((await socket.ReceiveAsync(buffer.AsMemory(), default)).Count);
-            }
-        }
     }
 
     [Benchmark(OperationsPerInvoke = Calls)]
