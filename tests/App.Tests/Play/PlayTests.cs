@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Engine.Assets;
 using SkiaSharp;
 
 namespace App.Tests.Play;
@@ -33,12 +34,12 @@ public sealed class PlayTests : IDisposable
         try
         {
             // The sky of the launch picture, then the menu's paper below its rows.
-            await WaitFor("launch", picture => IsNear(picture.GetPixel(Left + 20, Top + 20), Sky));
-            await WaitFor("menu", picture => IsNear(picture.GetPixel(Left + 8, Top + 900), Paper));
+            await WaitFor(game, "launch", picture => IsNear(picture.GetPixel(Left + 20, Top + 20), Sky), errors);
+            await WaitFor(game, "menu", picture => IsNear(picture.GetPixel(Left + 8, Top + 900), Paper), errors);
 
             // The footer's link, then the dialog's button.
             Click(340, 932);
-            await WaitFor("exit", picture => !IsNear(picture.GetPixel(Left + 8, Top + 900), Paper));
+            await WaitFor(game, "exit", picture => !IsNear(picture.GetPixel(Left + 8, Top + 900), Paper), errors);
             Click(375, 550);
             await game.WaitForExitAsync().WaitAsync(Patience);
             Assert.Equal(0, game.ExitCode);
@@ -53,24 +54,36 @@ public sealed class PlayTests : IDisposable
 
         Assert.Equal("", await errors);
         Assert.DoesNotContain("Exception", await output);
+    }
 
-        async Task WaitFor(string what, Func<SKBitmap, bool> isThere)
+    [Fact]
+    public async Task TheLaunchScreenEmptiesTheCacheAndStartsAnew()
+    {
+        const string StartEnded = "attempt 3/3";
+        string bundle = Path.Combine(folder, "data", "GameClient", "Bundles", "old");
+        WholeFile.Write(bundle, []);
+        using Process game = Play("--offline");
+        try
         {
-            var clock = Stopwatch.StartNew();
-            while (true)
-            {
-                using SKBitmap picture = screen.Capture();
-                bool isDone = isThere(picture);
-                if (isDone || game.HasExited || clock.Elapsed > Patience)
-                {
-                    // For people to look at.
-                    using FileStream file = File.Create(Path.Combine(root, "artifacts", $"play-{what}.png"));
-                    picture.Encode(file, SKEncodedImageFormat.Png, 100);
-                    Assert.True(isDone, $"The screen never showed \"{what}\". {(game.HasExited ? await output + await errors : "")}");
-                    return;
-                }
+            await ReadTo(StartEnded);
+            await WaitFor(game, "offline", picture => IsNear(picture.GetPixel(Left + 20, Top + 20), Sky));
+            Click(297, 899);
+            await WaitFor(game, "clean-cache", picture => !IsNear(picture.GetPixel(Left + 20, Top + 20), Sky));
+            Assert.True(File.Exists(bundle));
+            Click(375, 550);
+            await ReadTo(StartEnded);
+            Assert.False(File.Exists(bundle));
+            Assert.False(game.HasExited);
+        }
+        finally
+        {
+            game.Kill(entireProcessTree: true);
+        }
 
-                await Task.Delay(50);
+        async Task ReadTo(string text)
+        {
+            while (!(await game.StandardError.ReadLineAsync().WaitAsync(Patience) ?? throw new EndOfStreamException()).Contains(text))
+            {
             }
         }
     }
@@ -86,6 +99,26 @@ public sealed class PlayTests : IDisposable
 
         Assert.Equal($"The game can't start. {reason}\n", errors);
         Assert.Equal(1, game.ExitCode);
+    }
+
+    private async Task WaitFor(Process game, string what, Func<SKBitmap, bool> isThere, Task<string>? errors = null)
+    {
+        var clock = Stopwatch.StartNew();
+        while (true)
+        {
+            using SKBitmap picture = screen.Capture();
+            bool isDone = isThere(picture);
+            if (isDone || game.HasExited || clock.Elapsed > Patience)
+            {
+                // For people to look at.
+                using FileStream file = File.Create(Path.Combine(root, "artifacts", $"play-{what}.png"));
+                picture.Encode(file, SKEncodedImageFormat.Png, 100);
+                Assert.True(isDone, $"The screen never showed \"{what}\". {(game.HasExited && errors != null ? await errors : "")}");
+                return;
+            }
+
+            await Task.Delay(50);
+        }
     }
 
     private Process Play(params string[] arguments)
