@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Engine.Assets;
+using Engine;
 using SkiaSharp;
 
 namespace App.Tests.Play;
