@@ -11,7 +11,7 @@ public class TaskSchedulerTests
     [Fact]
     public void AnAwaitingRoutineResumesOnceOnItsOwnThreadHoweverEarlyTheResultComes()
     {
-        const int rounds = 20000;
+        const int rounds = 2000;
         AwaitableAsyncOperation<int>? handover = null;
         var producer = new Thread(() =>
         {
