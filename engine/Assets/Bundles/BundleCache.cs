@@ -46,8 +46,19 @@ internal sealed class BundleCache : IDisposable
     {
         HashSet<string> kept = [.. except.Select(b => b.Sha256)];
         string folder = Folder;
-        return Task.Run(() => !Directory.Exists(folder) ||
-            Directory.GetFiles(folder).Where(f => !kept.Contains(Path.GetFileName(f)) && !IsBeingWritten(f)).Count(f => !Delete(f)) == 0);
+        return Task.Run(() =>
+        {
+            bool isClean = true;
+            if (Directory.Exists(folder))
+            {
+                foreach (string file in Directory.GetFiles(folder).Where(f => !kept.Contains(Path.GetFileName(f)) && !IsBeingWritten(f)))
+                {
+                    isClean &= Delete(file);
+                }
+            }
+
+            return isClean;
+        });
     }
 
     public void Dispose()
@@ -86,7 +97,7 @@ internal sealed class BundleCache : IDisposable
         return await Task.Run(() => Keep(file, data, location));
     }
 
-    // A full disk, say, only costs a download at the next start.
+    // A full or failing disk only costs a download at the next start.
     private static Bundle Keep(string file, byte[] data, BundleLocation location)
     {
         Bundle downloaded = Bundle.Open(new MemoryStream(data), location);
@@ -97,7 +108,7 @@ internal sealed class BundleCache : IDisposable
             downloaded.Dispose();
             return kept;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is UnsafeContentException or IOException or UnauthorizedAccessException)
         {
             EngineConsole.Warning($"{location.InternalId} can't be kept for the next start: {e.Message}");
             return downloaded;
