@@ -42,16 +42,9 @@ public sealed partial class Simple2DRP
         Camera camera, Simple2DCameraAdditionalData? additionalData, bool resolveFinalTarget, ref CameraData cameraData)
     {
         using ProfilingSampler.Scope scope = Profiling.initializeAdditionalCameraData.Open();
-        if (cameraData.isSceneViewCamera || additionalData == null)
-        {
-            cameraData.renderType = CameraRenderType.Base;
-            cameraData.clearDepth = true;
-        }
-        else
-        {
-            cameraData.renderType = additionalData.renderType;
-            cameraData.clearDepth = additionalData.renderType == CameraRenderType.Base || additionalData.clearDepth;
-        }
+        // Not by the component, which an event handler may have changed or taken away since the stack was settled.
+        cameraData.renderType = cameraData.baseCamera is null ? CameraRenderType.Base : CameraRenderType.Overlay;
+        cameraData.clearDepth = cameraData.renderType == CameraRenderType.Base || additionalData is { clearDepth: true };
         cameraData.requiresDepthTexture |= cameraData.isSceneViewCamera;
         cameraData.resolveFinalTarget = resolveFinalTarget;
         if (cameraData.renderType == CameraRenderType.Overlay)

@@ -137,9 +137,9 @@ public sealed partial class Simple2DRP : RenderPipeline
         try
         {
             int lastActiveOverlay = FindOverlays(additionalData, overlays);
-            bool canDraw = baseCamera.TryGetCullingParameters(out _);
 
             BeginCamera(context, baseCamera);
+            bool canDraw = baseCamera.TryGetCullingParameters(out _);
             InitializeCameraData(baseCamera, out CameraData baseCameraData);
             InitializeAdditionalCameraData(baseCamera, additionalData, lastActiveOverlay < 0, ref baseCameraData);
             RenderSingleCamera(context, ref baseCameraData);

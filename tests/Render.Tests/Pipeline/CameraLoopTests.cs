@@ -117,12 +117,18 @@ public sealed class CameraLoopTests
         Camera main = stage.AddCamera("main");
         List<Camera?> stack = main.GetSimple2DCameraAdditionalData()!.cameraStack!;
         stack.AddRange([stage.AddCamera("a", CameraRenderType.Overlay), stage.AddCamera("b", CameraRenderType.Overlay)]);
-        stage.Rendering.Events.CameraBegins += _ => stack.Clear();
+        Camera last = stack[1]!;
+        stage.Rendering.Events.CameraBegins += _ =>
+        {
+            stack.Clear();
+            last.Owner.DestroyNow();
+        };
 
         stage.RunFrame();
 
+        // The last one still finishes the picture, and doesn't wipe it.
         Assert.Equal(["frame", "+main", "-main", "+a", "-a", "+b", "-b", "end"], stage.Events);
-        Assert.EndsWith("Final Blit", Passes(stage));
+        Assert.Equal($"main: {Frame}; a: {NoClear}; b: {NoClear}, Final Blit", Passes(stage));
     }
 
     [Fact]
