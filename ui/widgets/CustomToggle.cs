@@ -55,14 +55,11 @@ public class CustomToggle : Toggle
     protected override void PlayEffect(bool instant)
     {
         base.PlayEffect(instant);
-        if (m_AllEffects == null)
-        {
-            return;
-        }
 
-        foreach (IChangeEffect effect in m_AllEffects)
+        // What an effect shows may destroy the toggle, and the list is gone with it.
+        for (int i = 0; i < m_AllEffects?.Count; i++)
         {
-            effect.Apply(IsOn);
+            m_AllEffects[i].Apply(IsOn);
         }
     }
 

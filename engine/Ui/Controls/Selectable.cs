@@ -132,7 +132,7 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
     {
         if (m_Navigation.Mode != NavigationMode.Automatic)
         {
-            return m_Navigation.Mode == NavigationMode.None ? null : m_Navigation.Named(direction);
+            return m_Navigation.Mode != NavigationMode.None && m_Navigation.Named(direction) is { Navigation.Mode: not NavigationMode.None } named ? named : null;
         }
 
         Vector2 way = direction switch

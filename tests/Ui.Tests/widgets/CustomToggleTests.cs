@@ -62,6 +62,29 @@ public sealed class CustomToggleTests
     }
 
     [Fact]
+    public void AnEffectMayDestroyTheToggle()
+    {
+        using var stage = new UiStage();
+        string scene = Scene.Replace("LookBack", "EndsToggle");
+        CustomToggle toggle = SceneFile.Parse(scene, "toggle").Build(stage.Loop.World, stage.Canvas.Transform)[0].GetComponent<CustomToggle>()!;
+        stage.Frame();
+        toggle.IsOn = true;
+        Assert.True(toggle.IsDestroyed);
+    }
+
+    [Fact]
+    public void KeysNeverLeadToAToggle()
+    {
+        using var stage = new UiStage();
+        Button button = stage.Add<Image>("button", new Rect(0, 100, 50, 50)).Owner.AddComponent<Button>();
+        CustomToggle toggle = stage.Add<CustomImage>("toggle", new Rect(0, 0, 50, 50)).Owner.AddComponent<CustomToggle>();
+        stage.Frame();
+        Assert.Null(button.FindNext(NavigationDirection.Down));
+        (button.Navigation.Mode, button.Navigation.Down) = (NavigationMode.Explicit, toggle);
+        Assert.Null(button.FindNext(NavigationDirection.Down));
+    }
+
+    [Fact]
     public void GreyIsSharedAndGivenBack()
     {
         using var stage = new UiStage();
@@ -79,6 +102,17 @@ public sealed class CustomToggleTests
         stage.Frame();
         stage.Paint();
         Assert.Equal(("#ff0000", CustomImage.UIDefaultMaterial), (stage.Pixel(5, 5), images[1].Material));
+    }
+
+    internal sealed class EndsToggle : Component
+    {
+        protected override void OnEnable()
+        {
+            if (Transform.Parent!.Owner.GetComponent<CustomToggle>()!.IsOn)
+            {
+                Transform.Parent.Owner.DestroyNow();
+            }
+        }
     }
 
     /// <summary>Notes what the toggle looked like when it was shown.</summary>
