@@ -8,7 +8,17 @@ public sealed class MeshRenderer : Renderer
 {
     private MeshFilter? m_Filter;
 
-    internal override Mesh? DrawnMesh => (m_Filter ??= GetComponent<MeshFilter>())?.SharedMesh;
+    internal override Mesh? DrawnMesh
+    {
+        get
+        {
+            if (!m_Filter.IsAlive())
+            {
+                m_Filter = GetComponent<MeshFilter>();
+            }
+            return m_Filter?.SharedMesh;
+        }
+    }
 
     protected override Bounds LocalBounds => DrawnMesh?.Bounds ?? default;
 }

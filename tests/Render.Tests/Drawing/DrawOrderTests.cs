@@ -66,6 +66,25 @@ public sealed class DrawOrderTests
         Assert.Equal(["opaque", "opaque", "transparent"], Lists(stage));
     }
 
+    [Fact]
+    public void RendererWithoutItsFilterDrawsNothing()
+    {
+        using var stage = new PipelineStage();
+        stage.AddCamera("main");
+        MeshRenderer square = AddSquare(stage, "a", Opaque, 5);
+        MeshFilter filter = square.GetComponent<MeshFilter>()!;
+        stage.RunFrame();
+
+        filter.Destroy();
+        stage.RunFrame();
+        stage.RunFrame();
+        Assert.Equal(["", "", ""], Lists(stage));
+
+        square.Owner.AddComponent<MeshFilter>().SharedMesh = filter.SharedMesh;
+        stage.RunFrame();
+        Assert.Equal(["a", "a", ""], Lists(stage));
+    }
+
     private static MeshRenderer AddSquare(PipelineStage stage, string name, string head, float distance, int? queue = null)
     {
         var material = new Material(Shader.FromGlsl(name, head)) { Name = name };
