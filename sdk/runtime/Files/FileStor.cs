@@ -89,7 +89,8 @@ public class FileStor : FileService, IDisposable
             {
                 new StreamContent(fileStream.Stream ?? throw new ObjectDisposedException(nameof(FileStream))),
                 "file",
-                fileStream.Filename
+                // A quote would end the name; browsers write it so too.
+                fileStream.Filename.Replace("\"", "%22")
             },
         };
         using var response = await HttpClient.SendAsync(request);

@@ -45,8 +45,8 @@ public sealed class FileStorTests : IAsyncLifetime
 
         var data = new byte[100_000];
         Random.Shared.NextBytes(data);
-        using var sent = new FileStream(new MemoryStream(data), "some/where/图 1.png");
-        Assert.Equal("图 1.png", sent.Filename);
+        using var sent = new FileStream(new MemoryStream(data), "some/where/图 \"1\".png");
+        Assert.Equal("图 \"1\".png", sent.Filename);
         Assert.Equal("a/图 1.png", await store.UploadFile("a/图 1.png", sent));
         Assert.False(sent.Stream!.CanRead);
 
