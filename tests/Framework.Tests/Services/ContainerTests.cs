@@ -53,6 +53,16 @@ public class ContainerTests
     }
 
     [Fact]
+    public void AProcessorSeesOnlyBeansWithItsMarkOrABaseClassThatHasIt()
+    {
+        var processor = new ComponentProcessor();
+        var marked = new MarkedBean();
+        var derived = new DerivedBean();
+        Build([], processor, marked, new Late([]), derived);
+        Assert.Equal([marked, derived], processor.Seen);
+    }
+
+    [Fact]
     public void MembersAreFilledByTypeNameAndArray()
     {
         var first = new Arrays();
@@ -224,6 +234,19 @@ public class ContainerTests
     private class FailingConstructor
     {
         public FailingConstructor() => throw new Exception("a failing constructor");
+    }
+
+    [Component]
+    private class MarkedBean;
+
+    private sealed class DerivedBean : MarkedBean;
+
+    private sealed class ComponentProcessor
+    {
+        public object[] Seen { get; private set; } = [];
+
+        [BeanPostProcess(WithAttribute = typeof(ComponentAttribute))]
+        public void Process(object[] beans) => Seen = beans;
     }
 
     private class BadProcessor

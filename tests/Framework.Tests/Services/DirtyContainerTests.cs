@@ -85,6 +85,7 @@ public class DirtyContainerTests
         Assert.Equal([(0, null), (1, null), (2, null)], Changes(vector));
         vector.ClearDirty();
         Assert.Equal(0, vector.Size());
+        Assert.Equal(0, vector.Add("t"));
     }
 
     [Fact]

@@ -101,6 +101,28 @@ public class SchedulerTests
     }
 
     [Fact]
+    public void AStoppedSchedulerLetsAnAsynchronousRunFinish()
+    {
+        var scheduler = new SingleThreadScheduler("drain");
+        using var started = new ManualResetEventSlim();
+        bool finished = false;
+        scheduler.Schedule(
+            async () =>
+            {
+                started.Set();
+
+                // Outlasts the cycle of a second in which the thread notices the stop.
+                await Task.Delay(1500);
+                finished = true;
+            },
+            1);
+        scheduler.Start();
+        Assert.True(started.Wait(Patience));
+        Assert.True(scheduler.Stop((int)Patience.TotalMilliseconds));
+        Assert.True(finished);
+    }
+
+    [Fact]
     public void ASchedulerStartsAgainOnlyAfterItsThreadHasEnded()
     {
         var scheduler = new SingleThreadScheduler("again");
