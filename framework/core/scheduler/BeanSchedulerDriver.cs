@@ -10,7 +10,7 @@ namespace zorv.scheduler;
 /// <summary>A bean that registers the <see cref="BeanSchedulerAttribute"/> methods of all beans as jobs.</summary>
 public class BeanSchedulerDriver
 {
-    /// <summary>A setting for callers.</summary>
+    /// <summary>Kept for callers; the jobs registered here are not measured by it.</summary>
     public int AsyncTaskWarnTimeMs = 200;
 
     private static readonly FieldLogger log = new(nameof(BeanSchedulerDriver));

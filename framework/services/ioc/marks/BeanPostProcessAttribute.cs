@@ -10,5 +10,6 @@ public class BeanPostProcessAttribute : Attribute
     /// <summary>Only beans whose class carries this mark are passed on.</summary>
     public Type? WithAttribute { get; set; }
 
+    /// <summary>Without effect.</summary>
     public AutowiredScope Scope { get; set; }
 }
