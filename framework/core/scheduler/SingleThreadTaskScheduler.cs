@@ -19,8 +19,6 @@ public class SingleThreadTaskScheduler(string name) : ITaskScheduler
     private Thread? worker;
     private int pendintTaskNum;
 
-    private delegate Task RunnableTask();
-
     /// <summary>How much work has not finished yet.</summary>
     public int PendingTaskNum => pendintTaskNum;
 

@@ -21,8 +21,8 @@ public class CodegenSchema : IProtoSchema
         Args.Verify(serializeToStream is not null && deserializeFromStream is not null, "null pointer");
         Id = id;
         Clz = clz;
-        this.serializeToStream = serializeToStream!;
-        this.deserializeFromStream = deserializeFromStream!;
+        this.serializeToStream = serializeToStream;
+        this.deserializeFromStream = deserializeFromStream;
         this.validater = validater;
     }
 

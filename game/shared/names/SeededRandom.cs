@@ -17,7 +17,7 @@ internal class SeededRandom
         // Large seeds overflow here; the wrapped values belong to the sequence.
         unchecked
         {
-            var mj = 161803398 - (seed == int.MinValue ? int.MaxValue : Math.Abs(seed));
+            var mj = 161803398 - NumUtil.ToAbs(seed);
             var mk = 1;
             state[55] = mj;
             for (var i = 1; i < 55; i++)

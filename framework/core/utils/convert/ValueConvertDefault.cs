@@ -93,11 +93,7 @@ public class ValueConvertDefault : IValueConvert
         return dictionary;
     }
 
-    private string[] Split(string? str, int depth)
-    {
-        var gap = GetSplitChar(depth);
-        return str!.Split(gap);
-    }
+    private string[] Split(string? str, int depth) => str!.Split(GetSplitChar(depth));
 
     private char GetSplitChar(int depth) =>
         depth < SplitChars.Length ? SplitChars[depth] : throw new Exception("value split nested too deeply");

@@ -14,7 +14,7 @@ internal sealed class BeanClass
     private BeanClass(Type type)
     {
         Condition = type.GetCustomAttribute<ConditionAttribute>(inherit: false);
-        Members =
+        Member[] members =
         [
             .. Scanner.GetAllFields(type).Select(field => new Member(field, field.FieldType, field.SetValue)),
             .. Scanner.GetAllProperties(type).Select(property => new Member(
@@ -22,7 +22,7 @@ internal sealed class BeanClass
                 property.PropertyType,
                 (ins, value) => property.SetValue(ins, value, BindingFlags.DoNotWrapExceptions, null, null, null))),
         ];
-        Members = Array.FindAll(Members, member => member.Autowired is not null || member.Value is not null);
+        Members = Array.FindAll(members, member => member.Autowired is not null || member.Value is not null);
         if (type.IsDefined(typeof(ConfigurationAttribute), inherit: true))
         {
             NewInstance = ConfigurationBeanProxy.MakeFactory(type);

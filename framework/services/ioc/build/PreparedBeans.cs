@@ -1,4 +1,4 @@
-using zorv.utils;
+using zorv.exception;
 
 namespace zorv.ioc;
 
@@ -13,7 +13,7 @@ internal sealed class PreparedBeans(BeanContainer? parent)
     {
         if (bean.ins is null)
         {
-            Args.Verify(false, $"logic error, bean instance null [{bean.name}]");
+            throw new ArgsException($"logic error, bean instance null [{bean.name}]");
         }
 
         if (parent?.HasBean(bean.name) == true)
