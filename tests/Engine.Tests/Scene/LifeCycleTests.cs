@@ -110,20 +110,6 @@ public sealed class LifeCycleTests : IDisposable
         Assert.Equal([ConsoleLevel.Exception, ConsoleLevel.Exception], faults.Select(f => f.Level));
     }
 
-    [Theory]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Lable": "x" }] }] }""", "$.objects[0].components[0]: Recorder has no field \"m_Lable\"")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Nothing" }] }] }""", "There is no type \"Nothing\"")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Friend": "B" }] }] }""", "$.objects[0].components[0].m_Friend: \"m_Friend\" can't be read as Recorder. There is no Recorder \"B\".")]
-    [InlineData("""{ "objects": [{ "name": "A", "colour": 1 }] }""", "Scene objects have no \"colour\"")]
-    [InlineData("""{ "objects": [""", "test: ")]
-    public void AnErrorInASceneFileNamesItsPlaceAndLeavesNothingBehind(string text, string message)
-    {
-        var error = Assert.Throws<FormatException>(() => SceneFile.Parse(text, "test").Build(m_Loop.World));
-        Assert.StartsWith("test", error.Message);
-        Assert.Contains(message, error.Message);
-        Assert.Empty(m_Loop.World.Roots);
-    }
-
     private static void Expect(string steps)
     {
         Assert.Equal(steps, Recorder.Take());

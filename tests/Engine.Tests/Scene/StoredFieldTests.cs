@@ -90,7 +90,12 @@ public sealed class StoredFieldTests : IDisposable
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Note": { "who": { "type": "Sprite" } } }] }] }""", "$.objects[0].components[0].m_Note.who")]
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Twin": "#B" }] }, { "name": "B" }, { "name": "B" }] }""", "2 objects are named \"B\"")]
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Image", "sprite": "no/such" }] }] }""", "$.objects[0].components[0].sprite")]
-    public void AValueThatDoesNotFitIsAnErrorThatNamesItsPlace(string text, string message)
+    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Lable": "x" }] }] }""", "$.objects[0].components[0]: Recorder has no field \"m_Lable\"")]
+    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Nothing" }] }] }""", "There is no type \"Nothing\"")]
+    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Friend": "B" }] }] }""", "$.objects[0].components[0].m_Friend: \"m_Friend\" can't be read as Recorder. There is no Recorder \"B\".")]
+    [InlineData("""{ "objects": [{ "name": "A", "colour": 1 }] }""", "Scene objects have no \"colour\"")]
+    [InlineData("""{ "objects": [""", "test: ")]
+    public void AnErrorInASceneFileNamesItsPlaceAndLeavesNothingBehind(string text, string message)
     {
         var error = Assert.Throws<FormatException>(() => SceneFile.Parse(text, "test").Build(m_Loop.World));
         Assert.StartsWith("test", error.Message);
