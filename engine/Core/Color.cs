@@ -18,7 +18,10 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         from.B + ((to.B - from.B) * t), from.A + ((to.A - from.A) * t));
 
     /// <summary>Reads "#rrggbb" or "#rrggbbaa".</summary>
-    public static Color Parse(string text)
+    public static Color Parse(string text) =>
+        TryParse(text, out Color color) ? color : throw new FormatException($"\"{text}\" is not a colour like #rrggbb or #rrggbbaa.");
+
+    public static bool TryParse(string text, out Color color)
     {
         if (text is ['#', .. var digits] && digits.Length is 6 or 8 &&
             uint.TryParse(text.AsSpan(1), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out uint value))
@@ -28,9 +31,11 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
                 value = (value << 8) | 0xFF;
             }
 
-            return new Color((value >> 24) / 255f, ((value >> 16) & 0xFF) / 255f, ((value >> 8) & 0xFF) / 255f, (value & 0xFF) / 255f);
+            color = new Color((value >> 24) / 255f, ((value >> 16) & 0xFF) / 255f, ((value >> 8) & 0xFF) / 255f, (value & 0xFF) / 255f);
+            return true;
         }
 
-        throw new FormatException($"\"{text}\" is not a colour like #rrggbb or #rrggbbaa.");
+        color = default;
+        return false;
     }
 }

@@ -7,6 +7,7 @@ namespace Engine.Ui;
 public sealed class Font : EngineObject
 {
     private static Font? s_Default;
+    private float? m_CenterShift;
 
     static Font() => FontFallback.CharacterMatcher = new SystemFallbacks(FontFallback.CharacterMatcher);
 
@@ -21,25 +22,19 @@ public sealed class Font : EngineObject
     /// How far below a line's middle its letters have theirs, as a part of the font's size: a line has more room for
     /// accents than for tails.
     /// </summary>
-    internal float CenterShift
-    {
-        get
-        {
-            if (field == 0)
-            {
-                using var font = new SKFont(Typeface, 1000);
-                SKFontMetrics metrics = font.Metrics;
-                field = ((-metrics.Ascent - metrics.Descent - metrics.CapHeight) / 2000) + float.Epsilon;
-            }
+    internal float CenterShift => m_CenterShift ??= MeasureCenterShift();
 
-            return field;
-        }
-    }
+    internal FontMapper Mapper => field ??= new OnlyFont(Typeface);
 
     public static Font FromFile(string file) =>
         new(SKTypeface.FromFile(file) ?? throw new InvalidDataException($"{file} is no font."));
 
-    internal FontMapper Mapper => field ??= new OnlyFont(Typeface);
+    private float MeasureCenterShift()
+    {
+        using var font = new SKFont(Typeface, 1000);
+        SKFontMetrics metrics = font.Metrics;
+        return (-metrics.Ascent - metrics.Descent - metrics.CapHeight) / 2000;
+    }
 
     /// <summary>Weight and slant are made from the one typeface when it is drawn.</summary>
     private sealed class OnlyFont(SKTypeface typeface) : FontMapper

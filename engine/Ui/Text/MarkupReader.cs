@@ -102,7 +102,7 @@ internal sealed class MarkupReader(TextSettings settings)
         {
             "b" or "i" or "u" or "s" => equals < 0,
             "link" => equals >= 0,
-            "color" => TryReadColor(value, out _),
+            "color" => Color.TryParse(value, out _),
             "size" => TryReadSize(value, out _),
             _ => false,
         };
@@ -119,7 +119,7 @@ internal sealed class MarkupReader(TextSettings settings)
             {
                 size = wanted;
             }
-            else if (name == "color" && TryReadColor(value, out Color tagged))
+            else if (name == "color" && Color.TryParse(value, out Color tagged))
             {
                 color = tagged;
             }
@@ -142,18 +142,4 @@ internal sealed class MarkupReader(TextSettings settings)
 
     private static bool TryReadSize(string value, out float size) =>
         float.TryParse(value, NumberStyles.Float, CultureInfo.InvariantCulture, out size) && size is > 0 and < 1000;
-
-    private static bool TryReadColor(string value, out Color color)
-    {
-        try
-        {
-            color = Color.Parse(value);
-            return true;
-        }
-        catch (FormatException)
-        {
-            color = default;
-            return false;
-        }
-    }
 }
