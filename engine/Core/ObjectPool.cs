@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>Keeps used objects for the next taker, up to a limit.</summary>
-public sealed class ObjectPool<T>(Func<T> create, Action<T>? onTake = null, int capacity = 10, int maxKept = 10000)
+public sealed class ObjectPool<T>(Func<T> create, Action<T>? onTake = null)
     where T : class
 {
-    private readonly Stack<T> m_Kept = new(capacity);
+    private const int MostKept = 10000;
 
-    public int Kept => m_Kept.Count;
+    private readonly Stack<T> m_Kept = new();
 
     public T Take()
     {
@@ -17,7 +17,7 @@ public sealed class ObjectPool<T>(Func<T> create, Action<T>? onTake = null, int 
 
     public void Return(T item)
     {
-        if (m_Kept.Count < maxKept)
+        if (m_Kept.Count < MostKept)
         {
             m_Kept.Push(item);
         }

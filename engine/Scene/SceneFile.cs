@@ -174,8 +174,7 @@ public sealed class SceneFile
                 return from.Transform.Find(path[2..])?.Owner;
             }
 
-            string[] names = path.Split('/', 2);
-            return m_Roots.Where(r => r.Name == names[0]).Select(r => names.Length == 1 ? r : r.Transform.Find(names[1])?.Owner).FirstOrDefault(o => o != null);
+            return World.Find(m_Roots, path);
         }
     }
 }

@@ -22,10 +22,12 @@ public sealed class World
         [.. m_Roots.SelectMany(root => root.GetComponentsInChildren<T>(includeInactive))];
 
     /// <summary>Finds an object by the names on the way to it, joined by "/".</summary>
-    public SceneObject? Find(string path)
+    public SceneObject? Find(string path) => Find(m_Roots, path);
+
+    internal static SceneObject? Find(List<SceneObject> roots, string path)
     {
         string[] names = path.Split('/', 2);
-        foreach (SceneObject root in m_Roots)
+        foreach (SceneObject root in roots)
         {
             if (root.Name == names[0] && (names.Length == 1 ? root : root.Transform.Find(names[1])?.Owner) is { } found)
             {

@@ -1,10 +1,8 @@
-using Engine;
 using Engine.Ui;
 
 namespace CustomUi;
 
 /// <summary>Draws nothing, but takes the pointer in its rectangle: what lies behind it doesn't get it.</summary>
-[Requires(typeof(UiRenderer))]
 public class CustomNoneGraphic : Graphic
 {
     // It always looks the same, so nothing has to be painted again for it.

@@ -74,8 +74,6 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
 
     public UiTransform UiTransform => (UiTransform)Transform;
 
-    protected bool IsPressed => m_IsPressed;
-
     public bool IsInteractable() => m_Interactable;
 
     public virtual void OnPointerDown(PointerEvent pointer)

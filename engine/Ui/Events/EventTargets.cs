@@ -16,7 +16,7 @@ internal static class EventTargets
         return null;
     }
 
-    public static bool Takes<T>(SceneObject target) where T : class
+    private static bool Takes<T>(SceneObject target) where T : class
     {
         IReadOnlyList<Component> components = target.Components;
         for (int i = 0; i < components.Count; i++)
@@ -48,14 +48,7 @@ internal static class EventTargets
 
         foreach (T taker in takers)
         {
-            try
-            {
-                send(taker, argument);
-            }
-            catch (Exception e)
-            {
-                EngineConsole.Exception(e);
-            }
+            LifeCycle.Guard((taker, argument, send), static call => call.send(call.taker, call.argument));
         }
 
         ListPool<T>.Return(takers);

@@ -41,7 +41,7 @@ public sealed class ContentSizeFitter : Component, ILayoutController
         if (Fits(axis))
         {
             var transform = (UiTransform)Transform;
-            transform.SetSize(axis, transform.PreferredSize(axis));
+            transform.Size = transform.Size.With(axis, transform.PreferredSize(axis));
         }
     }
 

@@ -39,7 +39,7 @@ internal static class LayoutSizes
                 continue;
             }
 
-            if (components[i] is LayoutHint element && element.PreferredSize(axis) is >= 0 and var wanted)
+            if (components[i] is LayoutHint hint && hint.PreferredSize(axis) is >= 0 and var wanted)
             {
                 return wanted;
             }
@@ -52,7 +52,4 @@ internal static class LayoutSizes
 
         return preferred;
     }
-
-    /// <summary>Setting the same size again is no change.</summary>
-    public static void SetSize(this UiTransform transform, Axis axis, float size) => transform.Size = transform.Size.With(axis, size);
 }

@@ -17,7 +17,7 @@ internal sealed class SpritePicture
 
     private readonly SKImage m_Image;
     private readonly Vector4 m_Border;
-    private readonly float m_UnitsPerTexel = 1;
+    private readonly float m_UnitsPerTexel;
     private readonly Dictionary<int, SKImage> m_Scaled = [];
     private (SKColorFilter Filter, SpritePicture Picture)? m_Filtered;
 
