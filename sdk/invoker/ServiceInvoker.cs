@@ -11,10 +11,6 @@ public abstract class ServiceInvoker : IServiceInvoker
     /// <summary>At most one handler for each event name.</summary>
     protected readonly Dictionary<string, PushHandler> handlers = [];
 
-    protected ServiceInvoker()
-    {
-    }
-
     /// <summary>Called after each answered call with its route, request text, response text and the time it took.</summary>
     public Action<string, string, string, TimeSpan>? OnPostInvoke { get; set; }
 
@@ -60,11 +56,11 @@ public abstract class ServiceInvoker : IServiceInvoker
             return;
         }
 
-        if (arg is not null && handler.ParameterType.IsInstanceOfType(arg))
+        if (handler.ParameterType.IsInstanceOfType(arg))
         {
             handler.Invoke(arg);
         }
-        else if (rawData is not null && handler.ParameterType.IsInstanceOfType(rawData))
+        else if (handler.ParameterType.IsInstanceOfType(rawData))
         {
             handler.Invoke(rawData);
         }

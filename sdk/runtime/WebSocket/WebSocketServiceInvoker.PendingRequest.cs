@@ -32,10 +32,10 @@ public partial class WebSocketServiceInvoker
         public abstract void Send();
 
         /// <summary>The connection is missing, and none will come.</summary>
-        public abstract void Refuse();
+        public void Refuse() => Answer(NotOpenResponse);
 
-        /// <summary>The call cannot be sent or its answer not be read.</summary>
-        public abstract void Fail(Exception exception);
+        /// <summary>The call cannot be sent.</summary>
+        public void Fail(Exception exception) => Answer(FailureText(500, $"[SDK] {exception.Message}"));
 
         /// <summary>Answers with JSON text: a reply, or one of the fixed failures.</summary>
         public void onReceived(string text)
@@ -86,10 +86,6 @@ public partial class WebSocketServiceInvoker
 
         public override void Send() => SendJson(new JRaw(body));
 
-        public override void Refuse() => callback(NotOpenResponse);
-
-        public override void Fail(Exception exception) => callback(FailureText(500, $"[SDK] {exception.Message}"));
-
         protected override void Answer(string text) => callback(text);
     }
 
@@ -97,11 +93,6 @@ public partial class WebSocketServiceInvoker
         WebSocketServiceInvoker invoker, string method, Action<Response<T>> complete, CallOptions? callOptions)
         : PendingRequest(invoker, method, callOptions)
     {
-        public override void Refuse() =>
-            complete(new Response<T> { Code = 500, Error = "[SDK] websocket not connected" });
-
-        public override void Fail(Exception exception) => complete(Failed(exception));
-
         protected static Response<T> Failed(Exception exception, long requestID = 0) =>
             new() { Code = 500, Error = $"[SDK] {exception.Message}", RequestID = requestID };
 

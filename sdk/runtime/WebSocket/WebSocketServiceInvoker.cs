@@ -61,7 +61,11 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
         SetState(ConnState.Opening);
         if (IsOvertaken)
         {
-            SetState(mSocket is null ? ConnState.Closed : State);
+            if (mSocket is null)
+            {
+                SetState(ConnState.Closed);
+            }
+
             return;
         }
 

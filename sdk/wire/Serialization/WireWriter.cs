@@ -163,22 +163,7 @@ internal sealed class WireWriter : IDisposable
         }
     }
 
-    public void Packed(uint key, long[]? values)
-    {
-        if (values is { Length: > 0 })
-        {
-            var start = Begin(key);
-            foreach (var value in values)
-            {
-                Reserve(LongestVarint);
-                Varint((ulong)value);
-            }
-
-            End(start);
-        }
-    }
-
-    /// <typeparam name="T">An int or an enum over it.</typeparam>
+    /// <typeparam name="T">A long, an int or an enum over it.</typeparam>
     public void Packed<T>(uint key, T[]? values)
         where T : struct
     {
@@ -188,7 +173,9 @@ internal sealed class WireWriter : IDisposable
             foreach (var value in values)
             {
                 Reserve(LongestVarint);
-                Varint((ulong)Unsafe.BitCast<T, int>(value));
+                Varint(Unsafe.SizeOf<T>() == sizeof(long)
+                    ? Unsafe.BitCast<T, ulong>(value)
+                    : (ulong)Unsafe.BitCast<T, int>(value));
             }
 
             End(start);
