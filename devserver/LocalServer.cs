@@ -6,7 +6,7 @@ namespace DevServer;
 
 /// <summary>
 /// The stand-in for everything remote, on a loopback port. Each folder beside this file holds one kind of remote
-/// service; another one gets its own, and is mapped in <see cref="StartAsync"/>.
+/// service. Those that every caller needs are mapped in <see cref="StartAsync"/>, the others by their callers.
 /// </summary>
 public sealed class LocalServer : IAsyncDisposable
 {

@@ -1,4 +1,5 @@
 using System.Buffers.Text;
+using System.Net.Http.Headers;
 using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json;
@@ -16,8 +17,8 @@ public sealed record TokenClaims(
     [property: JsonProperty("exp")] long? Expires)
 {
     internal static TokenClaims? CheckBearer(HttpContext context, string appKey) =>
-        context.Request.Headers.Authorization.ToString() is ['B', 'e', 'a', 'r', 'e', 'r', ' ', .. var token]
-            ? Check(token, appKey)
+        AuthenticationHeaderValue.TryParse(context.Request.Headers.Authorization, out var sent) && sent.Scheme == "Bearer"
+            ? Check(sent.Parameter, appKey)
             : null;
 
     /// <summary>None for a token that is not to be trusted.</summary>

@@ -20,7 +20,7 @@ public sealed class WebRequest(string method, string address) : IDisposable
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
-    private readonly List<KeyValuePair<string, string>> headers = [];
+    private readonly Dictionary<string, string> headers = new(StringComparer.OrdinalIgnoreCase);
     private readonly CancellationTokenSource abort = new();
     private WebRequestOperation? operation;
     private Answer answer = Answer.None;
@@ -68,8 +68,7 @@ public sealed class WebRequest(string method, string address) : IDisposable
             throw new ArgumentException($"Header '{name.ReplaceLineEndings(" ")}' holds a line break.");
         }
 
-        headers.RemoveAll(header => header.Key.Equals(name, StringComparison.OrdinalIgnoreCase));
-        headers.Add(new(name, value));
+        headers[name] = value;
     }
 
     /// <summary>A header of the answer, or none; several values are joined by ", ".</summary>
