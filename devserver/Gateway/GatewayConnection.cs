@@ -2,6 +2,7 @@ using System.Net.WebSockets;
 using System.Text;
 using System.Threading.Channels;
 using DevServer.Calls;
+using Engine.Net;
 using Newtonsoft.Json.Linq;
 using Tavu;
 using Tavu.Scheme;
@@ -20,7 +21,7 @@ public sealed class GatewayConnection
     private readonly WebSocketGateway gateway;
     private readonly WebSocket socket;
     private readonly HttpContext context;
-    private readonly Channel<GatewayFrame?> outgoing = Channel.CreateUnbounded<GatewayFrame?>(new() { SingleReader = true });
+    private readonly Channel<WebSocketMessage?> outgoing = Channel.CreateUnbounded<WebSocketMessage?>(new() { SingleReader = true });
     private (WebSocketCloseStatus Code, string Reason) close = (WebSocketCloseStatus.NormalClosure, "");
     private TokenClaims? claims;
 
@@ -38,11 +39,11 @@ public sealed class GatewayConnection
             ? Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(message))
             : MessageCodec.Encode(message);
         var envelope = new Message { DataType = message.GetType().Name, DataBytes = data };
-        Send(new GatewayFrame(new Reply(0, Data: envelope).Encode(protocol), protocol == Protocol.Json));
+        Send(new WebSocketMessage(new Reply(0, Data: envelope).Encode(protocol), protocol == Protocol.Json));
     }
 
     /// <summary>Sends a frame as it stands, valid or not.</summary>
-    public void Send(GatewayFrame frame)
+    public void Send(WebSocketMessage frame)
     {
         if (gateway.OnSending(frame) is { } sent)
         {
@@ -99,7 +100,7 @@ public sealed class GatewayConnection
         await sending;
     }
 
-    private async Task<GatewayFrame?> Receive()
+    private async Task<WebSocketMessage?> Receive()
     {
         using var data = new MemoryStream();
         var buffer = new byte[4096];
@@ -114,7 +115,7 @@ public sealed class GatewayConnection
             data.Write(buffer, 0, part.Count);
             if (part.EndOfMessage)
             {
-                return new GatewayFrame(data.ToArray(), part.MessageType == WebSocketMessageType.Text);
+                return new WebSocketMessage(data.ToArray(), part.MessageType == WebSocketMessageType.Text);
             }
         }
     }
@@ -137,7 +138,7 @@ public sealed class GatewayConnection
         }
     }
 
-    private void Handle(GatewayFrame frame)
+    private void Handle(WebSocketMessage frame)
     {
         try
         {
@@ -156,7 +157,7 @@ public sealed class GatewayConnection
         }
     }
 
-    private void HandleProtobuf(GatewayFrame frame)
+    private void HandleProtobuf(WebSocketMessage frame)
     {
         var packet = WirePacketSerializer.Deserialize(frame.Data);
         var headers = (packet.Header ?? [])
@@ -209,6 +210,6 @@ public sealed class GatewayConnection
         }
 
         var reply = await gateway.Services.Answer(new Call(path, protocol, data, headers, claims, this), requestID);
-        Send(new GatewayFrame(reply, protocol == Protocol.Json));
+        Send(new WebSocketMessage(reply, protocol == Protocol.Json));
     }
 }

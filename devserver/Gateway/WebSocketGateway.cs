@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using DevServer.Calls;
+using Engine.Net;
 using Tavu;
 using Tavu.Scheme;
 
@@ -27,10 +28,10 @@ public sealed class WebSocketGateway(ServiceRoutes services, string appKey)
     public Func<Keepalive, KeepaliveAck?> OnKeepalive { get; set; } = _ => new KeepaliveAck();
 
     /// <summary>Sees every frame that arrives.</summary>
-    public Action<GatewayFrame>? OnReceived { get; set; }
+    public Action<WebSocketMessage>? OnReceived { get; set; }
 
     /// <summary>May change a frame on its way out, or drop it by returning none.</summary>
-    public Func<GatewayFrame, GatewayFrame?> OnSending { get; set; } = frame => frame;
+    public Func<WebSocketMessage, WebSocketMessage?> OnSending { get; set; } = frame => frame;
 
     /// <summary>Sends a message to every connected client.</summary>
     public void Push(object message, Protocol protocol = Protocol.Json)

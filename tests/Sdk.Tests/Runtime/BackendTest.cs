@@ -1,6 +1,6 @@
 using System.Collections.Concurrent;
 using DevServer;
-using DevServer.Gateway;
+using Engine.Net;
 using Tavu;
 using Tavu.Scheme;
 
@@ -16,7 +16,7 @@ public abstract class BackendTest : IAsyncLifetime
     protected LocalServer Server { get; private set; } = null!;
 
     /// <summary>What the server received, keepalives included.</summary>
-    protected ConcurrentQueue<GatewayFrame> Received { get; } = new();
+    protected ConcurrentQueue<WebSocketMessage> Received { get; } = new();
 
     protected List<string> Log { get; } = [];
 

@@ -1,5 +1,5 @@
 using System.Text;
-using DevServer.Gateway;
+using Engine.Net;
 using Newtonsoft.Json;
 using Tavu;
 using Tavu.Scheme;
@@ -182,8 +182,8 @@ public sealed class CallTests : BackendTest
     {
         var invoker = Connect(new WebSocketServiceInvoker { Protocol = protocol });
         Server.Gateway.OnSending = _ => reply != "wire"
-            ? new GatewayFrame(Encoding.UTF8.GetBytes(reply), IsText: false)
-            : new GatewayFrame([0x1A, 2, 0x0A, 9, 0x20, 1], IsText: false);
+            ? new WebSocketMessage(Encoding.UTF8.GetBytes(reply), IsText: false)
+            : new WebSocketMessage([0x1A, 2, 0x0A, 9, 0x20, 1], IsText: false);
         var call = invoker.XCall<GetBotReply>(GetBot, Args, null);
         Until(invoker, () => call.IsCompleted);
         Assert.Equal(500, (await call).Code);

@@ -1,5 +1,5 @@
 using System.Text;
-using DevServer.Gateway;
+using Engine.Net;
 using Tavu;
 using Tavu.Scheme;
 
@@ -49,7 +49,7 @@ public sealed class DamagedFramesTests : BackendTest
                 connection.Send(Damage(samples[random.Next(samples.Length)], random));
             }
 
-            connection.Send(new GatewayFrame(Encode(new Message { DataType = "OnFence" }), IsText: false));
+            connection.Send(new WebSocketMessage(Encode(new Message { DataType = "OnFence" }), IsText: false));
             var reached = fence + 1;
             Until(invoker, () => fence == reached || invoker.State != ConnState.Opened);
             Assert.Null(leak);
@@ -71,7 +71,7 @@ public sealed class DamagedFramesTests : BackendTest
         }
     }
 
-    private static IEnumerable<GatewayFrame> Samples()
+    private static IEnumerable<WebSocketMessage> Samples()
     {
         var messages = new object[]
         {
@@ -90,17 +90,17 @@ public sealed class DamagedFramesTests : BackendTest
                 DataType = message.GetType().Name,
                 DataBytes = Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(message)),
             };
-            yield return new GatewayFrame(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(new Response<Message> { RawData = json })), true);
-            yield return new GatewayFrame(
+            yield return new WebSocketMessage(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(new Response<Message> { RawData = json })), true);
+            yield return new WebSocketMessage(
                 Encode(new Message { DataType = message.GetType().Name, DataBytes = MessageCodec.Encode(message) }), false);
         }
 
         for (var id = 1; id < 20; id++)
         {
             var reply = new GetBotReply { Bot = new BotInfo { Name = "bot", AllowedTypes = [default] } };
-            yield return new GatewayFrame(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(
+            yield return new WebSocketMessage(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(
                 new Response<GetBotReply> { RawData = reply, RequestID = id })), true);
-            yield return new GatewayFrame(WireResponseSerializer.SerializeToBytes(
+            yield return new WebSocketMessage(WireResponseSerializer.SerializeToBytes(
                 new WireResponse { Data = MessageCodec.Encode(reply), RequestID = (ulong)id }), false);
         }
     }
@@ -108,7 +108,7 @@ public sealed class DamagedFramesTests : BackendTest
     private static byte[] Encode(Message message) =>
         WireResponseSerializer.SerializeToBytes(new WireResponse { Data = MessageCodec.Encode(message) });
 
-    private static GatewayFrame Damage(GatewayFrame frame, Random random)
+    private static WebSocketMessage Damage(WebSocketMessage frame, Random random)
     {
         // A text frame must stay valid UTF-8, or the connection itself ends.
         var highest = frame.IsText ? 128 : 256;

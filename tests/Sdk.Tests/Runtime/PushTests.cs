@@ -1,5 +1,5 @@
 using System.Text;
-using DevServer.Gateway;
+using Engine.Net;
 using Tavu;
 using Tavu.Scheme;
 
@@ -70,7 +70,7 @@ public sealed class PushTests : BackendTest
         Push("OnStranger", [1], Protocol.Protobuf);
         Push(nameof(OnChatEvent), "{"u8.ToArray(), Protocol.Json);
         Push(nameof(OnChatEvent), [0xFF], Protocol.Protobuf);
-        Server.Gateway.Connections.Single().Send(new GatewayFrame([], IsText: false));
+        Server.Gateway.Connections.Single().Send(new WebSocketMessage([], IsText: false));
         Server.Gateway.Push(Event);
         Until(invoker, () => got > 0);
 
@@ -112,7 +112,7 @@ public sealed class PushTests : BackendTest
     {
         var envelope = new Message { DataType = name, DataBytes = data };
         Server.Gateway.Connections.Single().Send(protocol == Protocol.Json
-            ? new GatewayFrame(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(new Response<Message> { RawData = envelope })), true)
-            : new GatewayFrame(WireResponseSerializer.SerializeToBytes(new WireResponse { Data = MessageCodec.Encode(envelope) }), false));
+            ? new WebSocketMessage(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(new Response<Message> { RawData = envelope })), true)
+            : new WebSocketMessage(WireResponseSerializer.SerializeToBytes(new WireResponse { Data = MessageCodec.Encode(envelope) }), false));
     }
 }

@@ -1,6 +1,6 @@
 using System.Diagnostics;
 using DevServer;
-using DevServer.Gateway;
+using Engine.Net;
 using Tavu;
 using Tavu.Scheme;
 
@@ -140,7 +140,7 @@ public sealed class SoakTests
         return started;
     }
 
-    private static GatewayFrame? Spoil(GatewayFrame frame)
+    private static WebSocketMessage? Spoil(WebSocketMessage frame)
     {
         // The connection's own records stay whole, or the outages could not be told from those of the client.
         if (Random.Shared.Next(500) != 0 || frame.Text.Contains("Ack"))
