@@ -171,7 +171,6 @@ public sealed class Launcher : Component
             EngineConsole.Error($"GetGameResVersion failed (attempt {attempt}/{NetworkRetryCount + 1}): {request.Error}");
         }
 
-        UILaunch.ShowDownloadFialed();
         return "";
     }
 
@@ -194,10 +193,9 @@ public sealed class Launcher : Component
         string place = catalogPath[(GameConfig.Instance!.CDNUrl.Length + 1)..];
         AssetOperation<IResourceLocator> load = AssetCatalogs.LoadCatalog(url, place);
         await load;
-        if (load.Status != AssetStatus.Succeeded || load.Result is not { } remote)
+        if (load.Result is not { } remote)
         {
             EngineConsole.Error($"热更 catalog 加载失败: url={url}, error={load.Fault?.Message}");
-            load.Release();
             return false;
         }
 
@@ -211,8 +209,6 @@ public sealed class Launcher : Component
         {
             EngineConsole.Warning("Packfile 缓存清理失败: ");
         }
-
-        clean.Release();
 
         s_HotUpdateLocator = new HotUpdateResourceLocator(remote, packaged);
         AssetCatalogs.AddLocator(s_HotUpdateLocator);

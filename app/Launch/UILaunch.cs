@@ -79,7 +79,7 @@ public class UILaunch : Component
         {
             if (LoadingPicture.Read(File.ReadAllBytes(file)) is { } texture)
             {
-                m_ImgBg.Sprite = new Sprite(texture) { Name = "Loading", Pivot = new Vector2(0.5f) };
+                m_ImgBg.Sprite = new Sprite(texture) { Name = "Loading" };
             }
         }
         catch (Exception e)
