@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.Json;
+using System.Text.Json.Serialization;
 using Engine.Graphics;
 
 namespace Engine;
@@ -7,7 +8,7 @@ namespace Engine;
 /// <summary>A JSON file beside a picture that tells how a sprite uses it: borders, and how many texels make a unit.</summary>
 internal sealed record SpriteFile(string Picture, float[]? Border = null, float TexelsPerUnit = 100)
 {
-    private static readonly JsonSerializerOptions s_Options = new(JsonSerializerDefaults.Web) { UnmappedMemberHandling = System.Text.Json.Serialization.JsonUnmappedMemberHandling.Disallow };
+    private static readonly JsonSerializerOptions s_Options = new(JsonSerializerDefaults.Web) { UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow };
 
     public static Sprite Load(string file)
     {

@@ -5,10 +5,6 @@ namespace Engine.Graphics;
 /// <summary>A box along the axes.</summary>
 public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
 {
-    public Vector3 Min => Center - Extents;
-
-    public Vector3 Max => Center + Extents;
-
     /// <summary>The smallest box around all points; without a point, an empty one at the origin.</summary>
     public static Bounds Around(ReadOnlySpan<Vector3> points)
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Engine.Graphics;
@@ -51,8 +52,7 @@ public partial class GraphicsDevice
             all.AddRange(part);
         }
         gpu.Indices ??= Own(GpuResourceKind.Buffer, m_Gl.GenBuffer());
-        Upload(BufferTargetARB.ElementArrayBuffer, gpu.Indices, System.Runtime.InteropServices.MemoryMarshal.AsBytes(
-            System.Runtime.InteropServices.CollectionsMarshal.AsSpan(all)), BufferUsageARB.StaticDraw);
+        Upload(BufferTargetARB.ElementArrayBuffer, gpu.Indices, MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(all)), BufferUsageARB.StaticDraw);
     }
 
     private void Upload(BufferTargetARB target, GpuResource buffer, ReadOnlySpan<byte> bytes, BufferUsageARB usage)

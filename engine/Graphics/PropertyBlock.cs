@@ -12,6 +12,8 @@ public sealed class PropertyBlock
     private Entry[] m_Entries = [];
     private int m_Count;
 
+    private ReadOnlySpan<Entry> Entries => m_Entries.AsSpan(0, m_Count);
+
     public void SetFloat(int id, float value) => Set(id, 1, new ReadOnlySpan<float>(ref value));
 
     public void SetVector(int id, Vector4 value) => Set(id, 4, MemoryMarshal.Cast<Vector4, float>(new ReadOnlySpan<Vector4>(ref value)));
@@ -75,8 +77,6 @@ public sealed class PropertyBlock
         }
     }
 
-    internal ReadOnlySpan<Entry> Entries => m_Entries.AsSpan(0, m_Count);
-
     /// <param name="id">The property.</param>
     /// <param name="width">How many numbers make one value.</param>
     /// <returns>All its numbers; nothing when it isn't set.</returns>
@@ -130,7 +130,7 @@ public sealed class PropertyBlock
         return ref entry;
     }
 
-    internal struct Entry
+    private struct Entry
     {
         public int Id;
         public int Width;

@@ -76,8 +76,11 @@ internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPa
                 case ["depth", "off"]:
                     (tests, writes) = (false, false);
                     break;
-                case ["color", "on" or "off"]:
-                    colors = setting.EndsWith("on", StringComparison.Ordinal);
+                case ["color", "on"]:
+                    colors = true;
+                    break;
+                case ["color", "off"]:
+                    colors = false;
                     break;
                 default:
                     return null;

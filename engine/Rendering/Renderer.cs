@@ -78,7 +78,7 @@ public abstract class Renderer : Component
     }
 
     /// <summary>Takes a copy of the block's values in place of its own.</summary>
-    public void SetProperties(PropertyBlock block) => (Properties ??= new PropertyBlock()).CopyFrom(block);
+    public void SetProperties(PropertyBlock block) => EditProperties().CopyFrom(block);
 
     /// <summary>Brings what cameras ask for in line with where the object is now.</summary>
     internal void Refresh()

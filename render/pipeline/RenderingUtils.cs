@@ -101,7 +101,7 @@ public class RenderingUtils
         return isSupported;
     }
 
-    /// <summary>Makes a new texture of the graph, every time: the graph's textures live for one recording.</summary>
+    /// <summary>Asks the graph anew every time: a handle is valid for one recording, and the graph itself keeps the textures.</summary>
     public static TextureHandle ReAllocateIfNeeded(
         RenderGraph graph, ref RenderTextureDescriptor descriptor, FilterMode filterMode = FilterMode.Point, WrapMode wrapMode = WrapMode.Repeat,
         bool isShadowMap = false, int anisoLevel = 1, float mipMapBias = 0, string name = "")

@@ -41,7 +41,8 @@ public sealed class CatalogPacker(string id)
     /// <param name="key">Signs a catalog that is to be downloaded; one packaged with the app needs no signature.</param>
     public void Write(string catalogPath, ECDsa? key)
     {
-        string folder = Path.GetDirectoryName(Path.GetFullPath(catalogPath))!;
+        catalogPath = Path.GetFullPath(catalogPath);
+        string folder = Path.GetDirectoryName(catalogPath)!;
         var bundles = new Dictionary<string, CatalogFile.Bundle>();
         foreach ((string name, SortedDictionary<string, string> files) in m_Bundles)
         {
@@ -53,7 +54,7 @@ public sealed class CatalogPacker(string id)
         }
 
         var assets = m_Bundles.SelectMany(b => b.Value.Keys.Select(k => (Key: k, Bundle: b.Key))).ToDictionary(a => a.Key, a => new[] { a.Bundle });
-        WholeFile.Write(Path.Combine(folder, Path.GetFileName(catalogPath)), new CatalogFile(id, bundles, assets).Write(key));
+        WholeFile.Write(catalogPath, new CatalogFile(id, bundles, assets).Write(key));
     }
 
     private static byte[] Zip(SortedDictionary<string, string> files)

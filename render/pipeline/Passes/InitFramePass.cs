@@ -94,8 +94,7 @@ public static class InitFramePass
         cmd.SetGlobalVector(ShaderPropertyId.timeParameters, new Vector4(time, MathF.Sin(time), MathF.Cos(time), 0));
     }
 
-    private static bool IsApproximatelyZero(float value) =>
-        MathF.Abs(value) < MathF.Max(0.000001f * MathF.Abs(value), 8 * float.Epsilon);
+    private static bool IsApproximatelyZero(float value) => MathF.Abs(value) < 8 * float.Epsilon;
 
     private sealed class PassData
     {

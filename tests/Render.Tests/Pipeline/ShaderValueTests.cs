@@ -40,7 +40,7 @@ public sealed class ShaderValueTests
         camera.GetSimple2DCameraAdditionalData()!.cameraStack!.Add(stage.AddCamera("overlay", CameraRenderType.Overlay));
 
         stage.RunFrame(seconds: 0);
-        Dictionary<string, Vector4> first = Vectors(stage, camera: 0);
+        Dictionary<string, Vector4> first = Vectors(stage);
         Equal(new Vector4(-1, 0, 10, 0.1f), first["_ProjectionParams"]);
         Equal(new Vector4(3, 4, -5, 0), first["_WorldSpaceCameraPos"]);
         Equal(new Vector4(32, 32, 1 + (1 / 32f), 1 + (1 / 32f)), first["_ScreenParams"]);
@@ -101,12 +101,13 @@ public sealed class ShaderValueTests
         Assert.Equal(overlay.Projection.M22 / main.Aspect, Matrix(stage, "glstate_matrix_projection").M11, 5);
     }
 
-    private static Dictionary<string, Vector4> Vectors(PipelineStage stage, int camera = 0)
+    /// <summary>What the frame's first camera sets.</summary>
+    private static Dictionary<string, Vector4> Vectors(PipelineStage stage)
     {
         var values = new Dictionary<string, Vector4>();
         foreach (RenderCommand command in stage.Rendering.Context.Commands)
         {
-            if (command.Kind == RenderCommandKind.SetVector && !values.TryAdd(command.Name, command.Vector) && camera == 0)
+            if (command.Kind == RenderCommandKind.SetVector && !values.TryAdd(command.Name, command.Vector))
             {
                 break;
             }
