@@ -13,14 +13,3 @@ public sealed class RequiresAttribute(Type component) : Attribute
 {
     public Type Component { get; } = component;
 }
-
-/// <summary>A field that scene files and configuration assets set and that clones copy, whatever its access.</summary>
-[AttributeUsage(AttributeTargets.Field)]
-public sealed class StoredAttribute(string? name = null) : Attribute
-{
-    public string? Name { get; } = name;
-}
-
-/// <summary>A plain class whose stored fields are stored inside the field that holds it.</summary>
-[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
-public sealed class StorableAttribute : Attribute;
