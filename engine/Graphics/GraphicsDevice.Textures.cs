@@ -88,7 +88,8 @@ public partial class GraphicsDevice
 
     private static (InternalFormat Stored, PixelFormat Given, PixelType Type) FormatOf(TextureFormat format) => format switch
     {
-        TextureFormat.Rgba32 => (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte),
+        TextureFormat.Rgba32 or TextureFormat.RgbaByte or TextureFormat.Astc4x4 =>
+            (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte),
         TextureFormat.RgbaHalf => (InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat),
         _ => throw new NotSupportedException($"The device has no textures of format {format}."),
     };

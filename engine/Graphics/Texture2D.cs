@@ -1,15 +1,7 @@
+using Engine.Graphics.Astc;
 using SkiaSharp;
 
 namespace Engine.Graphics;
-
-public enum TextureFormat
-{
-    /// <summary>Four bytes a texel, colours premultiplied by alpha.</summary>
-    Rgba32,
-
-    /// <summary>Four 16-bit floats a texel, taken as they are.</summary>
-    RgbaHalf,
-}
 
 /// <summary>A picture in memory, for the UI's painter and the graphics device alike.</summary>
 public sealed class Texture2D : Texture
@@ -17,32 +9,53 @@ public sealed class Texture2D : Texture
     /// <param name="width">In texels.</param>
     /// <param name="height">In texels.</param>
     /// <param name="format">What a texel is made of.</param>
-    /// <param name="texels">Row by row from the bottom, without gaps.</param>
+    /// <param name="texels">Row by row from the bottom, without gaps; or rows of blocks, likewise.</param>
     public Texture2D(int width, int height, TextureFormat format, ReadOnlySpan<byte> texels)
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
-        var info = new SKImageInfo(width, height, format == TextureFormat.Rgba32 ? SKColorType.Rgba8888 : SKColorType.RgbaF16, SKAlphaType.Premul);
-        if (texels.Length != info.BytesSize64)
+        long needed = ByteCountOf(width, height, format);
+        if (texels.Length != needed)
         {
-            throw new ArgumentException($"A {width} x {height} texture of format {format} needs {info.BytesSize64} bytes, not {texels.Length}.", nameof(texels));
+            throw new ArgumentException(
+                $"A {width} x {height} texture of format {format} needs {needed} bytes, not {texels.Length}.", nameof(texels));
         }
+
+        if (format == TextureFormat.Astc4x4)
+        {
+            texels = AstcDecoder.Decode(texels, width, height);
+        }
+
+        var info = new SKImageInfo(
+            width,
+            height,
+            format == TextureFormat.RgbaHalf ? SKColorType.RgbaF16 : SKColorType.Rgba8888,
+            format == TextureFormat.Rgba32 ? SKAlphaType.Premul : SKAlphaType.Unpremul);
         var topDown = new byte[texels.Length];
         CopyFlipped(texels, topDown, info.RowBytes);
-        Format = format;
+        (Width, Height, Format) = (width, height, format);
         Image = SKImage.FromPixelCopy(info, topDown);
     }
 
-    private Texture2D(SKImage image) => Image = image;
+    private Texture2D(SKImage image) => (Image, Width, Height) = (image, image.Width, image.Height);
 
-    public override int Width => Image.Width;
+    public override int Width { get; }
 
-    public override int Height => Image.Height;
+    public override int Height { get; }
 
     public TextureFormat Format { get; }
 
     /// <summary>What the UI's painter draws.</summary>
     public SKImage Image { get; }
+
+    /// <summary>How many bytes the constructor takes for such a texture.</summary>
+    public static long ByteCountOf(int width, int height, TextureFormat format) => long.CreateSaturating(format switch
+    {
+        TextureFormat.Rgba32 or TextureFormat.RgbaByte => (Int128)width * height * 4,
+        TextureFormat.RgbaHalf => (Int128)width * height * 8,
+        TextureFormat.Astc4x4 => (Int128)AstcDecoder.BlocksAlong(width) * AstcDecoder.BlocksAlong(height) * AstcDecoder.BlockBytes,
+        _ => throw new ArgumentOutOfRangeException(nameof(format)),
+    });
 
     /// <param name="picture">PNG, JPEG, WebP or GIF data.</param>
     /// <param name="name">For messages.</param>
@@ -67,7 +80,7 @@ public sealed class Texture2D : Texture
         return new Texture2D(SKImage.FromBitmap(pixels)) { Name = name };
     }
 
-    /// <summary>Its texels from the bottom row up, as the graphics device takes them.</summary>
+    /// <summary>Its texels from the bottom row up, as the graphics device takes them: blocks come decoded.</summary>
     public byte[] CopyTexels()
     {
         using var pixels = Image.PeekPixels();

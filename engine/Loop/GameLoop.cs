@@ -46,6 +46,19 @@ public sealed class GameLoop : IDisposable
 
     public Tweens Tweens { get; } = new();
 
+    /// <summary>Destroys an asset at the end of the frame, which may still draw with it; at once while the app isn't playing.</summary>
+    public static void DestroyLater(EngineObject asset)
+    {
+        if (AppFacts.IsPlaying && s_Main is { m_IsClosed: false })
+        {
+            s_Main.World.DestroyLater(asset);
+        }
+        else
+        {
+            asset.Destroy();
+        }
+    }
+
     /// <summary>Adds a step to a phase of every frame, after those already there.</summary>
     public void Attach(LoopPhase phase, Action step) => m_Steps[(int)phase].Add(step);
 
@@ -134,6 +147,7 @@ public sealed class GameLoop : IDisposable
         }
 
         World.DestroyAll();
+        World.RunDestructions();
         m_Context.Close();
         s_Main = null;
         SynchronizationContext.SetSynchronizationContext(m_OuterContext);

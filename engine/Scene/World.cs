@@ -66,9 +66,13 @@ public sealed class World
             {
                 obj.DestroyNow();
             }
+            else if (m_Destructions[i] is Component component)
+            {
+                component.DestroyNow();
+            }
             else
             {
-                ((Component)m_Destructions[i]).DestroyNow();
+                m_Destructions[i].Destroy();
             }
         }
 

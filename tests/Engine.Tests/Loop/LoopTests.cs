@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Graphics;
 
 namespace Engine.Tests.Loop;
 
@@ -7,6 +8,22 @@ public sealed class LoopTests : IDisposable
     private readonly GameLoop m_Loop = new();
 
     public void Dispose() => m_Loop.Dispose();
+
+    [Fact]
+    public void AnAssetThatIsDestroyedLaterLastsTheFrameButNotTheLoop()
+    {
+        Mesh first = new(), second = new(), third = new();
+        bool wasThereToDraw = false;
+        m_Loop.Attach(LoopPhase.Present, () => wasThereToDraw = first.IsAlive());
+        GameLoop.DestroyLater(first);
+        m_Loop.RunFrame(0);
+        Assert.True(wasThereToDraw && first.IsDestroyed);
+
+        GameLoop.DestroyLater(second);
+        m_Loop.Dispose();
+        GameLoop.DestroyLater(third);
+        Assert.True(second.IsDestroyed && third.IsDestroyed);
+    }
 
     [Fact]
     public void AwaitedWorkResumesOnTheLoopOnceAFrame()
