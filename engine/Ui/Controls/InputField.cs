@@ -103,7 +103,16 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
     }
 
     /// <summary>Gives the field the keyboard.</summary>
-    public void Focus() => Loop.Ui.Selection.Select(Owner);
+    public void Focus()
+    {
+        Loop.Ui.Selection.Select(Owner);
+
+        // It may have been selected at a time when it took no text.
+        if (!IsFocused && IsActiveAndEnabled && Loop.Ui.Selection.Selected == Owner)
+        {
+            OnSelect();
+        }
+    }
 
     public override void OnSelect()
     {
@@ -175,7 +184,7 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
 
     public bool OnKey(in InputEvent input)
     {
-        if (!IsFocused)
+        if (!IsFocused || !IsInteractable())
         {
             return false;
         }
@@ -211,13 +220,17 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
 
     protected override void OnDisable()
     {
-        EndEdit();
         base.OnDisable();
+        EndEdit();
     }
 
     protected override void OnLateFrame()
     {
-        if (IsFocused)
+        if (!IsInteractable())
+        {
+            EndEdit();
+        }
+        else if (IsFocused)
         {
             ShowEditing();
         }

@@ -171,15 +171,21 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
         }
     }
 
-    protected override void OnEnable() => ShowState(instant: true);
+    protected override void OnEnable()
+    {
+        // It was chosen while it was hidden.
+        if (!m_IsSelected && Loop.Ui.Selection.Selected == Owner)
+        {
+            OnSelect();
+        }
+
+        ShowState(instant: true);
+    }
 
     protected override void OnDisable()
     {
         m_IsPressed = m_IsHovered = m_IsSelected = false;
-        if (Loop.Ui.Selection.Selected == Owner)
-        {
-            Loop.Ui.Selection.Select(null);
-        }
+        Loop.Ui.Selection.TakeFrom(Owner);
     }
 
     private void ShowState(bool instant)

@@ -22,7 +22,21 @@ public sealed class Selection
         SceneObject? before = m_Selected;
         m_Selected = target;
         EventTargets.Send<ISelectTarget, object?>(before, null, static (t, _) => t.OnDeselect());
-        EventTargets.Send<ISelectTarget, object?>(m_Selected, null, static (t, _) => t.OnSelect());
+
+        // Who lost the keyboard may have passed it on.
+        if (m_Selected == target)
+        {
+            EventTargets.Send<ISelectTarget, object?>(target, null, static (t, _) => t.OnSelect());
+        }
+    }
+
+    /// <summary>Takes the keyboard from an object that has it, though it may be hidden by now.</summary>
+    internal void TakeFrom(SceneObject owner)
+    {
+        if (m_Selected == owner)
+        {
+            Select(null);
+        }
     }
 
     internal void Run()

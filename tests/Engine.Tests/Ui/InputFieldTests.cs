@@ -67,6 +67,47 @@ public sealed class InputFieldTests : IDisposable
         Assert.Equal(["", "你好吗", "end 你好吗"], m_Log);
     }
 
+    [Theory]
+    [InlineData("field")]
+    [InlineData("canvas")]
+    [InlineData("component")]
+    [InlineData("interactable")]
+    public void AFieldSwitchedOffWhileFocusedTakesClicksAndTextAgain(string what)
+    {
+        Action<bool> setOn = what switch
+        {
+            "field" => m_Field.Owner.SetActive,
+            "canvas" => m_Stage.Canvas.Owner.SetActive,
+            "component" => on => m_Field.Enabled = on,
+            _ => on => m_Field.Interactable = on,
+        };
+        m_Stage.Click(10, 110);
+        setOn(false);
+        m_Stage.Send(InputEvent.Typed("a"));
+        Assert.Null(m_Stage.Loop.Input.TextCaret);
+
+        setOn(true);
+        m_Stage.Click(10, 110);
+        m_Stage.Send(InputEvent.Typed("b"));
+        Assert.Equal(["end ", "b"], m_Log);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AControlThatWasHiddenShowsThatItIsSelectedAgain(bool whileHidden)
+    {
+        m_Field.Colors.Selected = new Color(1, 0, 0);
+        m_Stage.Loop.Ui.Selection.Select(m_Field.Owner);
+        m_Field.Owner.SetActive(false);
+        m_Field.Owner.SetActive(!whileHidden);
+        m_Stage.Loop.Ui.Selection.Select(m_Field.Owner);
+        m_Field.Owner.SetActive(true);
+        m_Stage.Frame(seconds: 1);
+        m_Stage.Paint();
+        Assert.Equal(("#ff0000", true), (m_Stage.Pixel(2, 102), m_Field.IsFocused));
+    }
+
     [Fact]
     public void AnInputMethodComposesWithinTheText()
     {
