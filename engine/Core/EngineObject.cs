@@ -14,6 +14,9 @@ public abstract class EngineObject
 
     public bool IsDestroyed { get; private set; }
 
+    /// <summary>Where it stands in its <see cref="ObjectList{T}"/>.</summary>
+    internal int ListSlot { get; set; }
+
     /// <summary>Assets go at once; scene objects and components at the end of the frame.</summary>
     public virtual void Destroy() => Release(notify: true);
 

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Where an object is, relative to its parent, and what hangs below it.</summary>
 public class Transform : Component
 {
-    private readonly List<Transform> m_Children = [];
+    private readonly ObjectList<Transform> m_Children = [];
 
     [Stored("position")]
     private Vector3 m_LocalPosition;
@@ -34,8 +34,7 @@ public class Transform : Component
             ThrowIfGone();
             if (Parent != null)
             {
-                Parent.m_Children.Remove(this);
-                Parent.m_Children.Insert(Math.Clamp(value, 0, Parent.m_Children.Count), this);
+                Parent.m_Children.Move(this, value);
             }
             else
             {
@@ -106,6 +105,9 @@ public class Transform : Component
         set => LocalRotation = Parent == null ? value : Quaternion.Inverse(Parent.Rotation) * value;
     }
 
+    /// <summary>The children for loops that change none of them, and leave no garbage.</summary>
+    internal ReadOnlySpan<Transform> ChildSpan => m_Children.Items;
+
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
 
     public void SetParent(Transform? parent, bool keepWorldPlacement = true)
@@ -154,7 +156,7 @@ public class Transform : Component
         Transform? found = this;
         foreach (string name in path.Split('/'))
         {
-            found = found.m_Children.Find(c => c.Owner.Name == name);
+            found = found.m_Children.FirstOrDefault(c => c.Owner.Name == name);
             if (found == null)
             {
                 return null;
@@ -176,7 +178,7 @@ public class Transform : Component
         Parent = old.Parent;
         if (Parent is { IsDestroyed: false })
         {
-            Parent.m_Children[Parent.m_Children.IndexOf(old)] = this;
+            Parent.m_Children.Replace(old, this);
         }
 
         foreach (Transform child in old.m_Children)
@@ -215,7 +217,7 @@ public class Transform : Component
         }
         else
         {
-            World.RemoveQuickly(Parent.m_Children, this);
+            Parent.m_Children.Remove(this);
         }
     }
 
@@ -280,7 +282,7 @@ public class Transform : Component
         }
 
         m_IsStale = true;
-        foreach (Transform child in m_Children)
+        foreach (Transform child in ChildSpan)
         {
             child.MarkStale();
         }

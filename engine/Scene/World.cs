@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>All scene objects of a loop.</summary>
 public sealed class World
 {
-    private readonly List<SceneObject> m_Roots = [];
+    private readonly ObjectList<SceneObject> m_Roots = [];
     private readonly List<EngineObject> m_Destructions = [];
 
     internal World(GameLoop loop) => Loop = loop;
@@ -24,7 +24,7 @@ public sealed class World
     /// <summary>Finds an object by the names on the way to it, joined by "/".</summary>
     public SceneObject? Find(string path) => Find(m_Roots, path);
 
-    internal static SceneObject? Find(List<SceneObject> roots, string path)
+    internal static SceneObject? Find(IReadOnlyList<SceneObject> roots, string path)
     {
         string[] names = path.Split('/', 2);
         foreach (SceneObject root in roots)
@@ -95,28 +95,11 @@ public sealed class World
 
     internal void AddRoot(SceneObject obj) => m_Roots.Add(obj);
 
-    internal void RemoveRoot(SceneObject obj) => RemoveQuickly(m_Roots, obj);
-
-    /// <summary>Finds the first and the last item of a long list at once: mostly, one of them goes.</summary>
-    internal static void RemoveQuickly<T>(List<T> list, T item) where T : class
-    {
-        if (list.Count > 0 && list[^1] == item)
-        {
-            list.RemoveAt(list.Count - 1);
-        }
-        else
-        {
-            list.Remove(item);
-        }
-    }
+    internal void RemoveRoot(SceneObject obj) => m_Roots.Remove(obj);
 
     internal int IndexOfRoot(SceneObject obj) => m_Roots.IndexOf(obj);
 
-    internal void MoveRoot(SceneObject obj, int index)
-    {
-        m_Roots.Remove(obj);
-        m_Roots.Insert(Math.Clamp(index, 0, m_Roots.Count), obj);
-    }
+    internal void MoveRoot(SceneObject obj, int index) => m_Roots.Move(obj, index);
 
     /// <summary>Brings the steps of an object and of all below it in line with what is active now.</summary>
     internal void RefreshActive(SceneObject obj)
@@ -158,7 +141,7 @@ public sealed class World
 
         obj.ActiveInHierarchy = active;
         changed.Add(obj);
-        foreach (Transform child in obj.Transform.Children)
+        foreach (Transform child in obj.Transform.ChildSpan)
         {
             SetActive(child.Owner, active, changed);
         }

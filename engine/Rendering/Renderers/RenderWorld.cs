@@ -8,7 +8,7 @@ public sealed class RenderWorld
 {
     private readonly List<Camera> m_Cameras = [];
     private readonly List<Camera> m_FrameCameras = [];
-    private readonly List<Renderer> m_Renderers = [];
+    private readonly ObjectList<Renderer> m_Renderers = [];
     private readonly List<InstancedDraw> m_Draws = [];
     private readonly ObjectPool<InstancedDraw> m_DrawPool = new(() => new InstancedDraw());
     private RenderPipelineAsset? m_PipelineAsset;
@@ -58,7 +58,7 @@ public sealed class RenderWorld
 
     internal void Cull(in CullingParameters parameters, CullingResults results)
     {
-        foreach (Renderer renderer in m_Renderers)
+        foreach (Renderer renderer in m_Renderers.Items)
         {
             if ((parameters.LayerMask & (1 << renderer.Owner.Layer)) == 0)
             {

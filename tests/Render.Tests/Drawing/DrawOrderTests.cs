@@ -34,6 +34,20 @@ public sealed class DrawOrderTests
     }
 
     [Fact]
+    public void WhatIsHiddenLeavesTheOthersInOrderAndComesBackLast()
+    {
+        using var stage = new PipelineStage();
+        stage.AddCamera("main");
+        MeshRenderer[] squares = [.. "abcde".Select(name => AddSquare(stage, $"{name}", Transparent, 5))];
+        squares[1].Enabled = squares[0].Enabled = squares[3].Enabled = false;
+        squares[1].Enabled = true;
+
+        stage.RunFrame();
+
+        Assert.Equal("c e b", Lists(stage)[2]);
+    }
+
+    [Fact]
     public void NearOpaqueThingsGoFirstAndEquallyFarOnesByMaterial()
     {
         using var stage = new PipelineStage();
