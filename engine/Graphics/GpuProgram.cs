@@ -30,7 +30,11 @@ internal sealed class GpuProgram(GpuResource resource)
     /// <param name="Count">More than 1 in an array.</param>
     /// <param name="Unit">The texture unit that it reads.</param>
     /// <param name="Last">What the program was last told.</param>
-    public sealed record Uniform(int Id, int Location, UniformKind Kind, int Count, int Unit, float[] Last);
+    public sealed record Uniform(int Id, int Location, UniformKind Kind, int Count, int Unit, float[] Last)
+    {
+        /// <summary>What the shader's text gives it, which holds where nobody gives anything.</summary>
+        public float[] Initial { get; } = [.. Last];
+    }
 
     /// <param name="Stream">What it reads of the mesh.</param>
     /// <param name="Location">Where the program has it.</param>

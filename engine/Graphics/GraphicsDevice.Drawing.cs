@@ -151,7 +151,7 @@ public partial class GraphicsDevice
             {
                 // A vector may be given for a single number, and an array may be given in part.
                 int source = (i / wanted * width) + (i % wanted);
-                float value = i % wanted < width && source < values.Length ? values[source] : 0;
+                float value = values.IsEmpty ? uniform.Initial[i] : i % wanted < width && source < values.Length ? values[source] : 0;
                 isChanged |= last[i] != value;
                 last[i] = value;
             }

@@ -130,7 +130,15 @@ public partial class GraphicsDevice
                 _ => throw new NotSupportedException($"property {uniform} has type {type}; only float types, mat4 and sampler2D are served."),
             };
             // An array reports the name of its first element.
-            int id = ShaderProperty.ToId(uniform.EndsWith("[0]", StringComparison.Ordinal) ? uniform[..^3] : uniform);
+            string property = uniform.EndsWith("[0]", StringComparison.Ordinal) ? uniform[..^3] : uniform;
+            var initial = new float[width * count];
+            for (int element = 0; element < count && width > 0; element++)
+            {
+                int place = element == 0 ? location : m_Gl.GetUniformLocation(name, $"{property}[{element}]");
+                m_Gl.GetUniform(name, place, initial.AsSpan(element * width, width));
+            }
+
+            int id = ShaderProperty.ToId(property);
             if (kind == UniformKind.Texture)
             {
                 if (unit == TextureUnits)
@@ -139,7 +147,7 @@ public partial class GraphicsDevice
                 }
                 m_Gl.Uniform1(location, unit);
             }
-            uniforms.Add(new GpuProgram.Uniform(id, location, kind, count, kind == UniformKind.Texture ? unit++ : -1, new float[width * count]));
+            uniforms.Add(new GpuProgram.Uniform(id, location, kind, count, kind == UniformKind.Texture ? unit++ : -1, initial));
         }
 
         return new GpuProgram(Own(GpuResourceKind.Program, name))

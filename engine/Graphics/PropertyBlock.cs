@@ -64,6 +64,12 @@ public sealed class PropertyBlock
     public void CopyFrom(PropertyBlock source)
     {
         Clear();
+        SetAll(source);
+    }
+
+    /// <summary>Takes all that another block says, and keeps the rest.</summary>
+    internal void SetAll(PropertyBlock source)
+    {
         foreach (ref readonly var entry in source.Entries)
         {
             if (entry.Length == 0)

@@ -78,7 +78,12 @@ public abstract class Renderer : Component
     }
 
     /// <summary>Takes a copy of the block's values in place of its own.</summary>
-    public void SetProperties(PropertyBlock block) => EditProperties().CopyFrom(block);
+    public void SetProperties(PropertyBlock block)
+    {
+        EditProperties().Clear();
+        Describe();
+        EditProperties().SetAll(block);
+    }
 
     /// <summary>Brings what cameras ask for in line with where the object is now.</summary>
     internal void Refresh()
@@ -93,6 +98,11 @@ public abstract class Renderer : Component
     /// <summary>The renderer's own values, to be changed in place.</summary>
     protected PropertyBlock EditProperties() => Properties ??= new PropertyBlock();
 
+    /// <summary>Sets the values without which it can't be drawn.</summary>
+    private protected virtual void Describe()
+    {
+    }
+
     protected override void OnEnable() => World.Rendering.Add(this);
 
     protected override void OnDisable() => World.Rendering.Remove(this);
@@ -103,7 +113,11 @@ public abstract class Renderer : Component
     {
         foreach (Material? material in m_OwnMaterials ?? [])
         {
-            material?.Destroy();
+            // One that was assigned back to the renderer lives on as a shared one.
+            if (!m_SharedMaterials.Contains(material))
+            {
+                material?.Destroy();
+            }
         }
         m_OwnMaterials = null;
     }

@@ -76,7 +76,7 @@ public sealed class SpriteRenderer : Renderer
         base.OnEnable();
     }
 
-    private void Describe()
+    private protected override void Describe()
     {
         PropertyBlock properties = EditProperties();
         properties.SetColor(s_Color, m_Color);

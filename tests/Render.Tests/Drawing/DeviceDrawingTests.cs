@@ -43,6 +43,46 @@ public sealed class DeviceDrawingTests
     private static readonly int s_Tint = ShaderProperty.ToId("Tint");
 
     [Fact]
+    public void AUniformsInitialValueHoldsOnlyWhereNoneIsGiven()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        string text = Tinted.Replace("in vec4 Tint;", "uniform float Red = 1.0; uniform float Rest[2] = float[](0.0, 1.0);")
+            .Replace("tint = Tint;", "tint = vec4(Red, Rest[0], Rest[1], 1.0);");
+        var shader = Shader.FromGlsl("initial", text);
+        var given = new Material(shader);
+        given.SetFloat(ShaderProperty.ToId("Red"), 0);
+        stage.AddSquare(default, new Rect(-2, -1, 2, 2), 2, material: given);
+        stage.AddSquare(default, new Rect(0, -1, 2, 2), 5, material: new Material(shader));
+
+        stage.RunFrame();
+
+        Assert.Equal(("b", "rb"), (stage.ColorAt(0.25f, 0.5f), stage.ColorAt(0.75f, 0.5f)));
+    }
+
+    [Fact]
+    public void ASpriteOutlivesNewPropertiesAndItsOwnMaterialAssignedBack()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        SpriteRenderer sprite = new SceneObject("sprite").AddComponent<SpriteRenderer>();
+        sprite.Sprite = new Sprite(new Texture2D(1, 1, TextureFormat.Rgba32, [255, 255, 0, 255])) { TexelsPerUnit = 1 };
+        sprite.Transform.Position = new Vector3(0, 0, 5);
+        var values = new PropertyBlock();
+        values.SetColor(ShaderProperty.ToId("SpriteColor"), new Color(0, 1, 1));
+        sprite.SetProperties(values);
+        stage.RunFrame();
+        Assert.Equal("g", stage.ColorAt(0.5f, 0.5f));
+
+        sprite.SetProperties(new PropertyBlock());
+        _ = sprite.OwnMaterials;
+        Material? own = sprite.SharedMaterial;
+        sprite.SharedMaterial = own;
+        stage.RunFrame();
+        Assert.Equal("rg", stage.ColorAt(0.5f, 0.5f));
+    }
+
+    [Fact]
     public void OneShaderServesSingleAndInstancedDraws()
     {
         using var stage = new PipelineStage(hasWindow: true);
