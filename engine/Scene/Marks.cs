@@ -13,3 +13,7 @@ public sealed class RequiresAttribute(Type component) : Attribute
 {
     public Type Component { get; } = component;
 }
+
+/// <summary>An object can carry at most one component of this type.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class AtMostOneAttribute : Attribute;

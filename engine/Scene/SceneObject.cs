@@ -152,6 +152,11 @@ public sealed class SceneObject : EngineObject
             throw new ArgumentException($"{type} is not a component that an object can carry.", nameof(type));
         }
 
+        if (GetComponent(type) != null && type.IsDefined(typeof(AtMostOneAttribute), inherit: true))
+        {
+            throw new InvalidOperationException($"{Name} has a {type.Name} already, and can have only one.");
+        }
+
         foreach (Type companion in s_Companions.GetOrAdd(type, FindCompanions))
         {
             if (GetComponent(companion) == null)

@@ -5,6 +5,7 @@ namespace Render.Pipeline;
 
 /// <summary>Makes a camera one of the pipeline's. A game's camera without it isn't drawn.</summary>
 [Requires(typeof(Camera))]
+[AtMostOne]
 public sealed class Simple2DCameraAdditionalData : Component
 {
     [Stored]

@@ -88,13 +88,21 @@ public sealed partial class Simple2DRP : RenderPipeline
         RenderSingleCamera(context, ref cameraData);
     }
 
-    /// <summary>Draws one camera from its finished record.</summary>
-    internal void RenderSingleCamera(RenderContext context, ref CameraData cameraData)
+    /// <summary>Draws one camera from its finished record; false when it can see nothing.</summary>
+    internal bool RenderSingleCamera(RenderContext context, ref CameraData cameraData)
     {
         if (!cameraData.camera.TryGetCullingParameters(out CullingParameters cullingParameters))
         {
-            return;
+            return false;
         }
+
+        RenderPasses(context, ref cameraData, cullingParameters);
+        return true;
+    }
+
+    /// <summary>Without culling parameters the passes find nothing to draw.</summary>
+    private void RenderPasses(RenderContext context, ref CameraData cameraData, CullingParameters? cullingParameters)
+    {
         CommandBuffer cmd = CommandBuffer.Take();
         try
         {
@@ -105,19 +113,21 @@ public sealed partial class Simple2DRP : RenderPipeline
                 var renderingData = new RenderingData
                 {
                     cameraData = cameraData,
-                    cullingResults = context.Cull(cullingParameters),
+                    cullingResults = cullingParameters is { } parameters ? context.Cull(parameters) : CullingResults.Empty,
                     commandBuffer = cmd,
                     perObjectData = PerObjectData.None,
                     supportsDynamicBatching = asset?.supportsDynamicBatching ?? false,
                 };
                 RecordAndExecuteRenderGraph(m_RenderGraph, context, ref renderingData);
             }
+
             context.Execute(cmd);
         }
         finally
         {
             CommandBuffer.Return(cmd);
         }
+
         using (Profiling.submit.Open())
         {
             context.Submit();
@@ -132,34 +142,26 @@ public sealed partial class Simple2DRP : RenderPipeline
             return;
         }
 
-        // Event handlers may change the stack, so what is drawn is settled before the first of them runs.
+        // Event handlers may change the stack, so its entries are settled before the first of them runs.
         List<Camera> overlays = ListPool<Camera>.Take();
         try
         {
             int lastActiveOverlay = FindOverlays(additionalData, overlays);
 
             BeginCamera(context, baseCamera);
-            bool canDraw = baseCamera.TryGetCullingParameters(out _);
             InitializeCameraData(baseCamera, out CameraData baseCameraData);
             InitializeAdditionalCameraData(baseCamera, additionalData, lastActiveOverlay < 0, ref baseCameraData);
-            RenderSingleCamera(context, ref baseCameraData);
+            bool hasPicture = RenderSingleCamera(context, ref baseCameraData);
             EndCamera(context, baseCamera);
 
             // Without the base camera's picture there is nothing to draw over.
-            if (!canDraw)
+            for (int i = 0; hasPicture && i <= lastActiveOverlay; i++)
             {
-                return;
-            }
-            for (int i = 0; i < overlays.Count; i++)
-            {
-                Camera overlay = overlays[i];
-                CameraData overlayData = baseCameraData;
-                overlayData.camera = overlay;
-                overlayData.baseCamera = baseCamera;
-                BeginCamera(context, overlay);
-                InitializeAdditionalCameraData(overlay, overlay.GetSimple2DCameraAdditionalData(), i == lastActiveOverlay, ref overlayData);
-                RenderSingleCamera(context, ref overlayData);
-                EndCamera(context, overlay);
+                bool isLast = i == lastActiveOverlay;
+                if (!RenderOverlay(context, overlays[i], baseCameraData, isLast) && isLast)
+                {
+                    ResolveStack(context, baseCameraData);
+                }
             }
         }
         finally
@@ -168,39 +170,56 @@ public sealed partial class Simple2DRP : RenderPipeline
         }
     }
 
-    /// <summary>Collects a stack's active overlays.</summary>
-    /// <returns>The place among them of the last that can draw, which finishes the picture; -1 when none can.</returns>
+    /// <summary>False when it draws nothing: it sees nothing, or isn't an active overlay, which any event handler may bring about.</summary>
+    private bool RenderOverlay(RenderContext context, Camera overlay, CameraData cameraData, bool resolveFinalTarget)
+    {
+        if (!overlay.IsActiveAndEnabled || overlay.GetSimple2DCameraAdditionalData() is not { renderType: CameraRenderType.Overlay } data)
+        {
+            return false;
+        }
+
+        cameraData.baseCamera = cameraData.camera;
+        cameraData.camera = overlay;
+        BeginCamera(context, overlay);
+        InitializeAdditionalCameraData(overlay, data, resolveFinalTarget, ref cameraData);
+        bool isDrawn = overlay.IsActiveAndEnabled && RenderSingleCamera(context, ref cameraData);
+        EndCamera(context, overlay);
+        return isDrawn;
+    }
+
+    /// <summary>Brings a stack's picture to its target in place of the overlay that should have.</summary>
+    private void ResolveStack(RenderContext context, CameraData cameraData)
+    {
+        cameraData.baseCamera = cameraData.camera;
+        InitializeAdditionalCameraData(cameraData.camera, null, resolveFinalTarget: true, ref cameraData);
+        RenderPasses(context, ref cameraData, cullingParameters: null);
+    }
+
+    /// <summary>Collects a stack's overlays.</summary>
+    /// <returns>The place among them of the last active one, which finishes the picture; -1 when there is none.</returns>
     private static int FindOverlays(Simple2DCameraAdditionalData additionalData, List<Camera> overlays)
     {
         List<Camera?> stack = additionalData.cameraStack!;
+        if (stack.Exists(static entry => !entry.IsAlive()))
+        {
+            additionalData.UpdateCameraStack();
+        }
+
         foreach (Camera? entry in stack)
         {
-            if (!entry.IsAlive())
+            CameraRenderType type = entry!.GetSimple2DCameraAdditionalData()?.renderType ?? CameraRenderType.Base;
+            if (type == CameraRenderType.Overlay)
             {
-                additionalData.UpdateCameraStack();
-                break;
+                overlays.Add(entry!);
+            }
+            else
+            {
+                EngineConsole.Warning($"Stack can only contain Overlay cameras. The camera: {entry!.Name} "
+                    + $"has a type {type.GetName()} that is not supported. Will skip rendering.");
             }
         }
 
-        int last = -1;
-        foreach (Camera? entry in stack)
-        {
-            Simple2DCameraAdditionalData? data = entry!.GetSimple2DCameraAdditionalData();
-            if (data is not { renderType: CameraRenderType.Overlay })
-            {
-                string type = (data?.renderType ?? CameraRenderType.Base).GetName();
-                EngineConsole.Warning($"Stack can only contain Overlay cameras. The camera: {entry!.Name} has a type {type} that is not supported. Will skip rendering.");
-            }
-            else if (entry!.IsActiveAndEnabled)
-            {
-                if (entry.TryGetCullingParameters(out _))
-                {
-                    last = overlays.Count;
-                }
-                overlays.Add(entry);
-            }
-        }
-        return last;
+        return overlays.FindLastIndex(static overlay => overlay.IsActiveAndEnabled);
     }
 
     // There are few cameras, mostly in order already, and equal depths keep theirs.

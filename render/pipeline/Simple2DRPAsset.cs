@@ -21,10 +21,11 @@ public sealed class Simple2DRPAsset : RenderPipelineAsset
     public bool supportsSRPBacher = true;
 
     /// <summary>A new one with the usual settings, and the shaders of the packaged one.</summary>
-    public static Simple2DRPAsset Create() => new()
+    public static Simple2DRPAsset Create()
     {
-        shaders = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))?.shaders ?? new ShaderResources(),
-    };
+        ShaderResources? packaged = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))?.shaders;
+        return new Simple2DRPAsset { shaders = { blitPS = packaged?.blitPS, fallbackErrorPS = packaged?.fallbackErrorPS } };
+    }
 
     public override RenderPipeline CreatePipeline() => new Simple2DRP(this);
 

@@ -23,8 +23,8 @@ public sealed class CameraLoopTests
     [InlineData(CameraKind.Game, CameraRenderType.Base, "oi", "frame, +main, -main, +0o, -0o, end", $"main: {Frame}; 0o: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "co", "frame, +main, -main, +0c, -0c, +1o, -1o, end", $"main: {Frame}; 0c: {Frame}; 1o: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "ii", "frame, +main, -main, end", $"main: {Frame}")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "ou", "frame, +main, -main, +0o, -0o, +1u, -1u, end", $"main: {Frame}; 0o: {NoClear}, Final Blit")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "u", "frame, +main, -main, +0u, -0u, end", $"main: {Frame}")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "ou", "frame, +main, -main, +0o, -0o, +1u, -1u, end", $"main: {Frame}; 0o: {NoClear}; main: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "u", "frame, +main, -main, +0u, -0u, end", $"main: {Frame}; main: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "nbo", "frame, +main, -main, +2o, -2o, end", $"main: {Frame}; 2o: {NoClear}, Final Blit")]
     public void DrawsCamerasByKindComponentAndStack(CameraKind kind, CameraRenderType? type, string stack, string events, string passes)
     {
@@ -83,6 +83,18 @@ public sealed class CameraLoopTests
     }
 
     [Fact]
+    public void ACameraHasOneRecordAndANewAssetShadersOfItsOwn()
+    {
+        using var stage = new PipelineStage();
+        Assert.Throws<InvalidOperationException>(stage.AddCamera("main").Owner.AddComponent<Simple2DCameraAdditionalData>);
+
+        Simple2DRPAsset created = Simple2DRPAsset.Create();
+        Assert.Same(Simple2DRP.asset!.shaders.blitPS, created.shaders.blitPS);
+        created.shaders.blitPS = null;
+        Assert.NotNull(Simple2DRP.asset.shaders.blitPS);
+    }
+
+    [Fact]
     public void BaseCameraThatSeesNothingTakesItsStackWithIt()
     {
         using var stage = new PipelineStage();
@@ -126,9 +138,9 @@ public sealed class CameraLoopTests
 
         stage.RunFrame();
 
-        // The last one still finishes the picture, and doesn't wipe it.
-        Assert.Equal(["frame", "+main", "-main", "+a", "-a", "+b", "-b", "end"], stage.Events);
-        Assert.Equal($"main: {Frame}; a: {NoClear}; b: {NoClear}, Final Blit", Passes(stage));
+        // The picture is still finished, and not wiped.
+        Assert.Equal(["frame", "+main", "-main", "+a", "-a", "end"], stage.Events);
+        Assert.Equal($"main: {Frame}; a: {NoClear}; main: {NoClear}, Final Blit", Passes(stage));
     }
 
     [Fact]

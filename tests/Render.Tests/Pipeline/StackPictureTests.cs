@@ -38,11 +38,17 @@ public sealed class StackPictureTests
         Assert.Equal(".", stage.ColorAt(0.75f, 0.75f));
     }
 
+    /// <summary>The fault comes before the frame, or when the named camera begins.</summary>
     [Theory]
-    [InlineData("inactive")]
-    [InlineData("uncullable")]
-    [InlineData("destroyed")]
-    public void StackIsShownThoughItsLastOverlayCannotDraw(string fault)
+    [InlineData("inactive", null)]
+    [InlineData("inactive", "world")]
+    [InlineData("inactive", "last")]
+    [InlineData("uncullable", null)]
+    [InlineData("uncullable", "first")]
+    [InlineData("uncullable", "last")]
+    [InlineData("destroyed", null)]
+    [InlineData("destroyed", "last")]
+    public void StackIsShownThoughItsLastOverlayCannotDraw(string fault, string? when)
     {
         using var stage = new PipelineStage(hasWindow: true);
         Camera world = stage.AddCamera("world");
@@ -51,23 +57,30 @@ public sealed class StackPictureTests
         AddOverlay(stage, world, "first");
         stage.AddSquare(s_Green, new Rect(-2, -1, 4, 1), distance: 2, Front);
         Camera last = AddOverlay(stage, world, "last");
-        switch (fault)
-        {
-            case "inactive":
-                last.Owner.SetActive(false);
-                break;
-            case "uncullable":
-                last.Far = last.Near;
-                break;
-            default:
-                last.Owner.DestroyNow();
-                break;
-        }
+        last.CullingMask = 1;
+        stage.AddSquare(s_Blue, new Rect(-2, -1, 4, 2), distance: 1);
+        stage.Rendering.Events.CameraBegins += camera => Break(camera.Name);
+        Break(null);
 
         stage.RunFrame();
 
-        Assert.Equal("r", stage.ColorAt(0.5f, 0.75f));
-        Assert.Equal("g", stage.ColorAt(0.5f, 0.25f));
+        Assert.Equal(("r", "g"), (stage.ColorAt(0.5f, 0.75f), stage.ColorAt(0.5f, 0.25f)));
+
+        void Break(string? now)
+        {
+            switch (now == when ? fault : null)
+            {
+                case "inactive":
+                    last.Owner.SetActive(false);
+                    break;
+                case "uncullable":
+                    last.Far = last.Near;
+                    break;
+                case "destroyed":
+                    last.Owner.DestroyNow();
+                    break;
+            }
+        }
     }
 
     [Theory]
