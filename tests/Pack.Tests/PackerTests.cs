@@ -1,0 +1,169 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.RegularExpressions;
+using Engine;
+
+namespace Pack.Tests;
+
+/// <summary>The packer's command line on a small game. In a command, "~" is the folder that holds everything.</summary>
+public sealed class PackerTests : IDisposable
+{
+    private const string Usual = "~/game --modules ~/bin --version 1.0.0 --output ~/out --key ~/key.pem";
+    private const string Config = """
+        { "AppVersion": "1.0.0", "BuildType": "dev", "CDNUrl": "https://cdn.example", "ResVersionUrl": "https://cdn.example/{0}/{1}" }
+        """;
+
+    private readonly string folder = Directory.CreateTempSubdirectory("pack").FullName;
+
+    public PackerTests()
+    {
+        Write("game/GameConfig.json", Config);
+        Write("game/PlayerSettings.json", """{ "Title": "Game", "DataFolder": "Game" }""");
+        Write("game/content/remote/texts/one.txt", "one");
+        Write("game/content/remote/.gitkeep", "");
+        foreach (string module in "Table gameprotocol GameLogicProto gamelogic GameApp".Split(' '))
+        {
+            Write($"bin/{module}.dll", module);
+        }
+
+        Assert.Equal((0, ""), Run($"{Usual} --new-key"));
+    }
+
+    public void Dispose() => Directory.Delete(folder, recursive: true);
+
+    [Fact]
+    public void EarlierVersionsAndOtherPeoplesFilesStayAndNothingPilesUp()
+    {
+        Write("out/app/notes.txt", "mine");
+        Write("out/content/Android/dev/1.0.1/StreamingAssets/mine-000000000000.bundle", "mine");
+        foreach (string text in new[] { "two", "three" })
+        {
+            Write("game/content/remote/texts/one.txt", text);
+            Write("game/content/packaged/first/one.txt", text);
+            Assert.Equal((0, ""), Run(Usual.Replace("1.0.0", "1.0.1")));
+        }
+
+        Assert.Equal(
+            """
+            app/GameConfig.json
+            app/PlayerSettings.json
+            app/catalog-key.pem
+            app/catalog.json
+            app/first.bundle
+            app/notes.txt
+            content/Android/dev/1.0.0/StreamingAssets/catalog_1.0.json
+            content/Android/dev/1.0.0/StreamingAssets/code.bundle
+            content/Android/dev/1.0.0/StreamingAssets/texts.bundle
+            content/Android/dev/1.0.1/StreamingAssets/catalog_1.0.json
+            content/Android/dev/1.0.1/StreamingAssets/code.bundle
+            content/Android/dev/1.0.1/StreamingAssets/mine.bundle
+            content/Android/dev/1.0.1/StreamingAssets/texts.bundle
+            content/common/Android/dev.json
+            """,
+            string.Join('\n', Files("out").Select(f => Regex.Replace(Path.GetRelativePath(At("out"), f), "-[0-9a-f]{12}", ""))));
+        Assert.Equal("""{"cdnVersion":"1.0.1"}""", File.ReadAllText(At("out/content/common/Android/dev.json")));
+        Assert.Single(Files("out").Select(Path.GetFileName).Where(f => f!.StartsWith("code-")).Distinct());
+        Assert.True(OperatingSystem.IsWindows() || File.GetUnixFileMode(At("key.pem")) == (UnixFileMode.UserRead | UnixFileMode.UserWrite));
+    }
+
+    [Theory]
+    [InlineData("~/out", "~/game", "overlaps")]
+    [InlineData("~/out", "~/game/out", "overlaps")]
+    [InlineData("~/out", "~", "overlaps")]
+    [InlineData("~/out", "~/link/out", "overlaps")]
+    [InlineData("1.0.0", "0.9", "below the \"AppVersion\" 1.0.0")]
+    [InlineData("1.0.0", "1.0", "below")]
+    [InlineData("1.0.0", "1.0/../2", "no version number")]
+    [InlineData("--version 1.0.0 ", "", "'--version' is required")]
+    [InlineData("~/bin", "~/nowhere", "nowhere")]
+    [InlineData("~/key.pem", "", "empty")]
+    [InlineData("~/key.pem", "~/lost.pem", "There is no key")]
+    [InlineData("~/key.pem", "~/key.pem --new-key", "is there already")]
+    [InlineData("~/key.pem", "~/new.pem --new-key", "packed with another key")]
+    [InlineData("~/key.pem", "~/other.pem", "packed with another key")]
+    [InlineData("~/key.pem", "~/public.pem", "no private ECDSA key")]
+    [InlineData("~/key.pem", "~/out/content/key.pem --new-key", "files that players get")]
+    public void AWrongCommandChangesNothing(string usual, string instead, string line)
+    {
+        using var other = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        Write("other.pem", other.ExportPkcs8PrivateKeyPem());
+        Write("public.pem", other.ExportSubjectPublicKeyInfoPem());
+        Directory.CreateSymbolicLink(At("link"), "game");
+        AssertRefused(Usual.Replace(usual, instead), line);
+    }
+
+    [Theory]
+    [InlineData("bin/gamelogic.dll", null, "no module gamelogic.dll")]
+    [InlineData("bin/Sixth.dll", "", "Sixth.dll would be dropped")]
+    [InlineData("game/PlayerSettings.json", null, "There is no")]
+    [InlineData("game/PlayerSettings.json", """{ "Title": "Game" }""", "\"DataFolder\" in")]
+    [InlineData("game/GameConfig.json", "{", "is no JSON")]
+    [InlineData("game/content/remote/loose.txt", "", "loose.txt would be dropped")]
+    [InlineData("game/content/remoet/texts/two.txt", "", "two.txt would be dropped")]
+    [InlineData("game/content/remote/more/one.txt", "", "has the key \"one.txt\" too")]
+    [InlineData("game/content/remote/a#b/two.txt", "", "needs a name")]
+    [InlineData("out/app/catalog.json", "[]", "in the way")]
+    [InlineData("out/app/catalog.json", null, "GameConfig.json is in the way")]
+    public void AWrongFileChangesNothing(string file, string? content, string line)
+    {
+        Write(file, content ?? "");
+        if (content == null)
+        {
+            File.Delete(At(file));
+        }
+
+        AssertRefused(Usual, line);
+    }
+
+    [Theory]
+    [InlineData("\"dev\"", "\"\"", "is missing")]
+    [InlineData("\"dev\"", "3", "must be a text")]
+    [InlineData("\"dev\"", "\"..\"", "can't name a folder")]
+    [InlineData("\"dev\"", "\"dev\", \"Branch\": \"../../game\"", "can't name a folder")]
+    [InlineData("https", "http", "no https address")]
+    public void AWrongSettingChangesNothing(string usual, string instead, string line)
+    {
+        Write("game/GameConfig.json", Config.Replace(usual, instead));
+        AssertRefused(Usual, line);
+    }
+
+    [Fact]
+    public void PlayersAreNotSentToAVersionThatCouldNotBeWritten()
+    {
+        Write("out/content/Android/dev/1.0.1", "a file in the folder's place");
+        AssertRefused(Usual.Replace("1.0.0", "1.0.1"), "1.0.1");
+    }
+
+    [Fact]
+    public void HelpNeedsNoOtherArgument()
+    {
+        var help = new StringWriter();
+        Assert.Equal(0, Packer.Program.Run(["--help"], help, TextWriter.Null));
+        Assert.Contains("--new-key", help.ToString());
+    }
+
+    private void AssertRefused(string command, string line)
+    {
+        string[] before = Snapshot();
+        (int code, string errors) = Run(command);
+        Assert.Equal(1, code);
+        Assert.Contains(line, Assert.Single(errors.TrimEnd().Split('\n')));
+        Assert.Equal(before, Snapshot());
+
+        string[] Snapshot() => [.. Files("").Select(f => $"{f} {Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(f)))}")];
+    }
+
+    private (int Code, string Errors) Run(string command)
+    {
+        var errors = new StringWriter();
+        int code = Packer.Program.Run([.. command.Split(' ').Select(a => a.Replace("~", folder))], TextWriter.Null, errors);
+        return (code, errors.ToString());
+    }
+
+    private IEnumerable<string> Files(string path) =>
+        Directory.GetFiles(At(path), "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
+
+    private string At(string path) => Path.Combine(folder, path);
+
+    private void Write(string path, string text) => WholeFile.Write(At(path), Encoding.UTF8.GetBytes(text));
+}

@@ -1,0 +1,112 @@
+namespace Packer;
+
+/// <summary>One version of a game as its makers' files give it, read and checked before anything is written.</summary>
+internal sealed class Game
+{
+    private const string Platform = "Android";
+    private const string CodeBundle = "code";
+
+    // The launcher loads these and no others.
+    private static readonly string[] s_Modules = ["Table", "gameprotocol", "GameLogicProto", "gamelogic", "GameApp"];
+    private static readonly string[] s_Litter = [".DS_Store", ".gitkeep", "Thumbs.db"];
+
+    /// <exception cref="PackException">Something is missing, wrong, or would be dropped.</exception>
+    public Game(string folder, string version, IEnumerable<string> moduleFolders)
+    {
+        var config = new SettingsFile(Path.Combine(folder, "GameConfig.json"));
+        var player = new SettingsFile(Path.Combine(folder, "PlayerSettings.json"));
+        player.Needed("Title");
+        player.Needed("DataFolder");
+        config.CheckAddress("CDNUrl");
+        config.CheckAddress("ResVersionUrl");
+        CheckVersion(version, config);
+        string branch = config.Optional("Branch"), buildType = config.Needed("BuildType");
+        if (branch.Length > 0 && !branch.Split('/').All(Paths.IsPlainName))
+        {
+            throw config.Wrong("Branch", "can't name a folder on a web server.");
+        }
+
+        if (!Paths.IsPlainName(buildType))
+        {
+            throw config.Wrong("BuildType", "can't name a folder on a web server.");
+        }
+
+        Folder = folder;
+        Version = version;
+        Settings = [config.Path, player.Path];
+        VersionPlace = $"common/{Platform}/{buildType}.json";
+        CatalogPlace = $"{branch}/{Platform}/{buildType}/{version}/StreamingAssets/catalog_1.0.json";
+        Remote = new CatalogPacker(CatalogPlace);
+        AddModules(moduleFolders);
+        AddContent(Path.Combine(folder, "content"));
+    }
+
+    public string Folder { get; }
+
+    public string Version { get; }
+
+    public IReadOnlyList<string> Settings { get; }
+
+    /// <summary>Where on the content network the newest version is told.</summary>
+    public string VersionPlace { get; }
+
+    /// <summary>As the launcher puts it behind the network's address: without a branch, it begins with a "/".</summary>
+    public string CatalogPlace { get; }
+
+    public CatalogPacker Packaged { get; } = new("packaged");
+
+    public CatalogPacker Remote { get; }
+
+    private static void CheckVersion(string version, SettingsFile config)
+    {
+        const string NoVersion = "is no version number such as 1.0.0.";
+        Version app = Parse(config.Needed("AppVersion")) ?? throw config.Wrong("AppVersion", NoVersion);
+        if ((Parse(version) ?? throw new PackException($"\"{version}\" {NoVersion}")) < app)
+        {
+            throw new PackException($"Version {version} is below the \"AppVersion\" {app}: no player would ask for it.");
+        }
+
+        static Version? Parse(string text) =>
+            text.All(c => char.IsAsciiDigit(c) || c == '.') && System.Version.TryParse(text, out Version? number) ? number : null;
+    }
+
+    private void AddModules(IEnumerable<string> folders)
+    {
+        var missing = new List<string>(s_Modules);
+        foreach (string file in folders.SelectMany(f => Directory.GetFiles(f, "*.dll")))
+        {
+            string name = Path.GetFileNameWithoutExtension(file), pdb = Path.ChangeExtension(file, "pdb");
+            if (!s_Modules.Contains(name))
+            {
+                throw new PackException($"{file} would be dropped: players load only {string.Join(", ", s_Modules)}.");
+            }
+
+            missing.Remove(name);
+            Remote.Add(CodeBundle, $"Assemblies/{name}.dll.bytes", file);
+            if (File.Exists(pdb))
+            {
+                Remote.Add(CodeBundle, $"Assemblies/{name}.pdb.bytes", pdb);
+            }
+        }
+
+        if (missing is [var first, ..])
+        {
+            throw new PackException($"There is no module {first}.dll in {string.Join(", ", folders)}.");
+        }
+    }
+
+    private void AddContent(string content)
+    {
+        string[] files = Directory.Exists(content) ? Directory.GetFiles(content, "*", SearchOption.AllDirectories) : [];
+        foreach (string file in files.Where(f => !s_Litter.Contains(Path.GetFileName(f))))
+        {
+            string[] parts = Path.GetRelativePath(content, file).Replace(Path.DirectorySeparatorChar, '/').Split('/', 3);
+            if (parts is not [("packaged" or "remote") and var kind, var bundle, var key])
+            {
+                throw new PackException($"{file} would be dropped: it belongs in content/remote/BUNDLE/ or content/packaged/BUNDLE/.");
+            }
+
+            (kind == "remote" ? Remote : Packaged).Add(bundle, key, file);
+        }
+    }
+}

@@ -1,0 +1,57 @@
+using System.CommandLine;
+
+namespace Packer;
+
+internal static class Program
+{
+    /// <returns>The exit code.</returns>
+    public static int Run(string[] arguments, TextWriter output, TextWriter errors)
+    {
+        var game = new Argument<string>("game")
+        {
+            Description = "The folder with GameConfig.json, PlayerSettings.json, content/remote/BUNDLE/ and content/packaged/BUNDLE/.",
+        };
+        Option<string[]> modules = Needed<string[]>("--modules", "folder", "Where the five built modules are; may be repeated.");
+        Option<string> version = Needed<string>("--version", "number", "Such as 1.0.1; not below the game's AppVersion.");
+        Option<string> release = Needed<string>("--output", "folder", "Gets app/ for the player and content/ for the web server.");
+        Option<string> key = Needed<string>("--key", "file", "The game's private key, the same for all its versions.");
+        var newKey = new Option<bool>("--new-key") { Description = "Makes the key first: only for a game's first version." };
+        var command = new RootCommand("Packs and signs one version of a game. Earlier versions stay in the output.");
+        command.Options.Remove(command.Options.OfType<VersionOption>().Single());
+        command.Arguments.Add(game);
+        foreach (Option option in new Option[] { modules, version, release, key, newKey })
+        {
+            command.Options.Add(option);
+        }
+
+        command.SetAction(given =>
+        {
+            var packed = new Game(given.GetRequiredValue(game), given.GetRequiredValue(version), given.GetRequiredValue(modules));
+            new Release(given.GetRequiredValue(release)).Add(packed, given.GetRequiredValue(key), given.GetValue(newKey));
+            output.WriteLine($"Version {packed.Version} is packed in {given.GetRequiredValue(release)}.");
+        });
+
+        try
+        {
+            ParseResult given = command.Parse(arguments);
+            if (given.Errors is [var mistake, ..])
+            {
+                throw new PackException($"{mistake.Message} See --help.");
+            }
+
+            return arguments.Contains("")
+                ? throw new PackException("An argument is empty.")
+                : given.Invoke(new InvocationConfiguration { Output = output, Error = errors, EnableDefaultExceptionHandler = false });
+        }
+        catch (Exception e) when (e is PackException or IOException or UnauthorizedAccessException)
+        {
+            errors.WriteLine($"error: {e.Message}");
+            return 1;
+        }
+    }
+
+    private static int Main(string[] arguments) => Run(arguments, Console.Out, Console.Error);
+
+    private static Option<T> Needed<T>(string name, string value, string description) =>
+        new(name) { HelpName = value, Description = description, Required = true };
+}
