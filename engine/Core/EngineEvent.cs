@@ -21,6 +21,12 @@ public abstract class EngineEventBase
     /// <summary>The listeners as they are now: adding or removing some while the event is raised doesn't disturb it.</summary>
     private protected Delegate[] Listeners => m_Listeners;
 
+    /// <summary>What wired calls may take.</summary>
+    private protected virtual Type? WiredArgument => null;
+
+    /// <exception cref="MissingMethodException">A wired call has nothing to call.</exception>
+    internal void CheckWiring() => m_Calls?.ForEach(call => call.FindMethod(WiredArgument));
+
     private protected void InvokeWired<T>(T argument)
     {
         if (m_Calls == null)
@@ -30,7 +36,7 @@ public abstract class EngineEventBase
 
         foreach (WiredCall call in m_Calls)
         {
-            LifeCycle.Guard((call, argument), static c => c.call.Invoke(c.argument));
+            LifeCycle.Guard((call, WiredArgument, argument), static c => c.call.Invoke(c.WiredArgument, c.argument));
         }
     }
 }
@@ -55,6 +61,8 @@ public class EngineEvent : EngineEventBase
 [Storable]
 public class EngineEvent<T> : EngineEventBase
 {
+    private protected override Type WiredArgument => typeof(T);
+
     public void AddListener(Action<T> listener) => Add(listener);
 
     public void RemoveListener(Action<T> listener) => Remove(listener);

@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>A listener wired in a scene file: a public method of a component or scene object, with a text of its own or the event's argument.</summary>
+/// <summary>
+/// A listener wired in a scene file: a public method of a component or scene object, with a text of its own or the event's argument.
+/// </summary>
 [Storable]
 public sealed class WiredCall
 {
@@ -15,18 +17,17 @@ public sealed class WiredCall
     [Stored("argument")]
     private string? m_Argument;
 
-    internal void Invoke(object? eventArgument)
-    {
-        if (!m_Target.IsAlive())
-        {
-            return;
-        }
-
-        object? argument = m_Argument ?? eventArgument;
-        MethodInfo[] candidates = [.. m_Target.GetType().GetMethods().Where(m => m.Name == m_Method)];
-        MethodInfo? method = candidates.FirstOrDefault(m => m.GetParameters() is [var only] && only.ParameterType.IsInstanceOfType(argument))
-            ?? candidates.FirstOrDefault(m => m.GetParameters().Length == 0)
+    /// <exception cref="MissingMethodException">An event with such an argument has nothing to call.</exception>
+    internal MethodInfo FindMethod(Type? eventArgument) => m_Target == null
+        ? throw new MissingMethodException($"The call of \"{m_Method}\" has no target.")
+        : NamedMethod.Find(m_Target, m_Method, m_Argument?.GetType() ?? eventArgument)
             ?? throw new MissingMethodException($"{m_Target} has no method \"{m_Method}\" that this event could call.");
-        method.Invoke(m_Target, BindingFlags.DoNotWrapExceptions, null, method.GetParameters().Length == 0 ? [] : [argument], null);
+
+    internal void Invoke(Type? argumentType, object? argument)
+    {
+        if (m_Target.IsAlive())
+        {
+            NamedMethod.Call(FindMethod(argumentType), m_Target, m_Argument ?? argument);
+        }
     }
 }

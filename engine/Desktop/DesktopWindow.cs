@@ -15,6 +15,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     private readonly GraphicsDevice m_Graphics;
     private readonly GRContext m_Skia;
     private readonly DesktopEvents m_Events = new();
+    private readonly GamePads m_Pads;
     private SKSurface? m_Surface;
     private Vector2 m_Size;
     private bool m_IsExposed = true;
@@ -56,6 +57,7 @@ public sealed unsafe class DesktopWindow : IDisposable
             using var glInterface = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
             m_Skia = GRContext.CreateGl(glInterface) ?? throw new PlatformNotSupportedException("The UI can't draw with this OpenGL driver.");
             Clipboard.Connect(() => SDL_GetClipboardText() ?? "", text => SDL_SetClipboardText(text));
+            m_Pads = new GamePads();
             MeasureSize();
         }
         catch
@@ -99,6 +101,7 @@ public sealed unsafe class DesktopWindow : IDisposable
                     IsCloseRequested = true;
                     break;
                 default:
+                    m_Pads.Take(source, input);
                     if (m_Events.Translate(source, m_Size, SDL_GetWindowPixelDensity(m_Window)) is { } translated)
                     {
                         input.Report(translated);
@@ -170,6 +173,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     public void Dispose()
     {
         Clipboard.Disconnect();
+        m_Pads?.Dispose();
         m_Surface?.Dispose();
 
         // Pictures that others still hold must not reach for the driver once the window is gone.

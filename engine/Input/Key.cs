@@ -10,7 +10,7 @@ public enum Key : byte
     Enter, Escape, Tab, Space, Backspace, Delete,
     Shift, Control, Alt, Command,
 
-    /// <summary>A game pad's confirming and cancelling buttons; its direction pad reports the arrow keys.</summary>
+    /// <summary>A game pad's confirming and cancelling buttons; its direction pad and left stick report the arrow keys.</summary>
     PadConfirm, PadCancel,
 }
 

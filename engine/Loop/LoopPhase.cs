@@ -12,10 +12,10 @@ public enum LoopPhase : byte
     Continuations,
     Tweens,
     LateFrame,
+    ImmediateGui,
     Layout,
     Cameras,
     OverlayUi,
-    ImmediateGui,
     Present,
     Destructions,
 }

@@ -24,6 +24,9 @@ public class Scrollbar : SlidingControl
 
     protected override float HandleShare => m_Size;
 
+    /// <summary>Less than what is seen at once, or keys would skip parts of something long.</summary>
+    protected override float KeyStep => m_Size > 0 ? Math.Min(base.KeyStep, m_Size * 0.8f) : base.KeyStep;
+
     public void Set(float value, float size, bool notify)
     {
         value = Math.Clamp(value, 0, 1);

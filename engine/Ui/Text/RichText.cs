@@ -5,6 +5,20 @@ namespace Engine.Ui;
 /// <summary>A label whose text may carry marks for weight, colour, size and links: &lt;b&gt;, &lt;color=#ff7a3d&gt;, &lt;link="id"&gt; and more.</summary>
 public class RichText : TextGraphic
 {
+    [Stored("readsMarks")]
+    private bool m_ReadsMarks = true;
+
+    /// <summary>Off for a text from outside, which is to be shown as it is.</summary>
+    public bool ReadsMarks
+    {
+        get => m_ReadsMarks;
+        set
+        {
+            m_ReadsMarks = value;
+            SetVerticesDirty();
+        }
+    }
+
     /// <summary>The text without its marks.</summary>
     public string ShownText => Layout.ShownText;
 
@@ -36,7 +50,7 @@ public class RichText : TextGraphic
         }
     }
 
-    private protected override bool HasMarkup => true;
+    private protected override bool HasMarkup => m_ReadsMarks;
 
     /// <summary>The index of the link that is seen at a place on the screen, or -1.</summary>
     public int FindLink(Vector2 screenPosition)
