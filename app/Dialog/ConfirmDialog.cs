@@ -29,8 +29,7 @@ internal sealed class ConfirmDialog : Component, IKeyTarget
     /// <summary>Asks and waits; whether the answer was to confirm.</summary>
     public static async Task<bool> Ask(World world, string title, string content, string confirmText, string cancelText)
     {
-        string file = Resources.FindFile("scenes/confirm-dialog.json") ?? throw new FileNotFoundException("The app has no scene for dialogs.");
-        SceneObject root = SceneFile.Read(file).Build(world)[0];
+        SceneObject root = (await world.AddScene("confirm-dialog"))[0];
         root.KeepOnSceneChange();
         ConfirmDialog dialog = root.GetComponent<ConfirmDialog>()!;
         dialog.m_Title.Text = title;

@@ -1,12 +1,11 @@
 using System.Security.Cryptography;
-using Engine.Graphics;
 using Engine.Net;
 
 namespace Engine.Assets;
 
 /// <summary>
-/// Loads assets by key through the registered locators, first one first. Catalogs belong to the main loop's run and are
-/// used on its thread.
+/// Loads assets by name: through the registered locators, first one first, and then from the packaged files. A name is
+/// a file's path, with or without its ending. Catalogs belong to the main loop's run and are used on its thread.
 /// </summary>
 public static class AssetCatalogs
 {
@@ -18,12 +17,6 @@ public static class AssetCatalogs
     private const int MaxCatalogBytes = 64 << 20;
 
     private static readonly List<IResourceLocator> s_Locators = [];
-    private static readonly Dictionary<Type, Func<byte[], string, EngineObject>> s_Readers = new()
-    {
-        [typeof(ByteAsset)] = (bytes, _) => new ByteAsset(bytes),
-        [typeof(Texture2D)] = (bytes, name) => Texture2D.FromPicture(bytes, name),
-        [typeof(Sprite)] = (bytes, name) => new Sprite(Texture2D.FromPicture(bytes, name)),
-    };
 
     private static BundleCache s_Cache = new();
     private static Task? s_Initialization;
@@ -41,7 +34,6 @@ public static class AssetCatalogs
 
         static async Task Register()
         {
-            GameLoop.Main.Closing += Reset;
             if (Resources.FindFile(PackagedCatalog) is { } path)
             {
                 CatalogFile file = CatalogFile.Read(await File.ReadAllBytesAsync(path), key: null);
@@ -89,42 +81,83 @@ public static class AssetCatalogs
     public static AssetOperation<bool> CleanBundleCache(params IEnumerable<string> exceptCatalogs) => new(() =>
         s_Cache.Clean(s_Locators.OfType<CatalogLocator>().Where(l => exceptCatalogs.Contains(l.LocatorId)).SelectMany(l => l.Bundles)));
 
-    /// <summary>Loads an asset; the result is none when there is no such key, or when it can't be had, which is logged.</summary>
-    public static AssetOperation<T> Load<T>(string key) where T : EngineObject => new(async () =>
+    /// <summary>
+    /// Loads an asset, which all who ask for it share until the last of them has released it. The result is none when
+    /// there is no such name, or when it can't be had, which is logged.
+    /// </summary>
+    public static AssetOperation<T> Load<T>(string name) where T : EngineObject
     {
-        await Initialize();
-        IReadOnlyList<ResourceLocation>? locations = null;
-        if (!s_Locators.Exists(l => l.Locate(key, typeof(T), out locations)) || locations is not [var location, ..])
-        {
-            throw new KeyNotFoundException($"No catalog knows \"{key}\".");
-        }
+        var holder = new AssetHolder();
+        return new AssetOperation<T>(Run, holder);
 
-        try
+        async Task<T> Run()
         {
-            if (!s_Readers.TryGetValue(typeof(T), out Func<byte[], string, EngineObject>? read))
+            try
             {
-                throw new NotSupportedException($"Nothing reads a {typeof(T).Name} from a bundle.");
+                await Initialize();
+                if (holder.Load(typeof(T), name) is { } load)
+                {
+                    return (T)await load;
+                }
+            }
+            catch (Exception e) when (!holder.IsReleased)
+            {
+                EngineConsole.Error($"The asset \"{name}\" can't be loaded: {e.Message}");
+                throw;
             }
 
-            Bundle[] bundles = await Task.WhenAll(location.Dependencies.Cast<BundleLocation>().Select(s_Cache.Open));
-            byte[] bytes = await Task.Run(() => bundles[0].Read(location.InternalId));
-            EngineObject asset = read(bytes, key);
-            asset.Name = Path.GetFileName(key);
-            return (T)asset;
+            throw new FileNotFoundException($"There is no {typeof(T).Name} \"{name}\".");
         }
-        catch (Exception e)
-        {
-            EngineConsole.Error($"The asset \"{key}\" can't be loaded: {e.Message}");
-            throw;
-        }
-    });
+    }
 
-    private static void Reset()
+    /// <summary>The first locator's answer that knows one of the keys.</summary>
+    internal static AssetSource? Find((AssetReader Reader, string Key)[] tries)
     {
-        GameLoop.Main.Closing -= Reset;
+        foreach (IResourceLocator locator in s_Locators)
+        {
+            AssetSource? packaged = null;
+            foreach ((AssetReader reader, string key) in tries)
+            {
+                if (locator.Locate(key, reader.Kind, out IReadOnlyList<ResourceLocation>? locations) && locations is [var location, ..])
+                {
+                    BundleLocation[] bundles = [.. location.Dependencies.OfType<BundleLocation>()];
+                    string place = bundles is [var bundle, ..]
+                        ? $"{bundle.Sha256}/{location.InternalId}"
+                        : throw new FormatException($"\"{locator.LocatorId}\" names no bundle for \"{key}\".");
+                    var source = new AssetSource(reader, key, place, () => Fetch(bundles, location.InternalId));
+
+                    // One locator may answer for several catalogs, and an update may come with another ending.
+                    if (bundle.IsRemote)
+                    {
+                        return source;
+                    }
+
+                    packaged ??= source;
+                }
+            }
+
+            if (packaged != null)
+            {
+                return packaged;
+            }
+        }
+
+        return null;
+    }
+
+    /// <summary>Ends what a run has loaded.</summary>
+    internal static void Reset()
+    {
+        SharedAsset.EndAll(except: Resources.Holder);
         s_Locators.Clear();
         s_Cache.Dispose();
         s_Cache = new BundleCache();
         s_Initialization = null;
+    }
+
+    private static async Task<byte[]> Fetch(BundleLocation[] locations, string name)
+    {
+        Bundle[] bundles = await Task.WhenAll(locations.Select(s_Cache.Open));
+        return await Task.Run(() => bundles[0].Read(name));
     }
 }

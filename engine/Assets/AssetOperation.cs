@@ -13,8 +13,13 @@ public enum AssetStatus
 public sealed class AssetOperation<T>
 {
     private readonly Task m_Task;
+    private readonly AssetHolder? m_Holder;
 
-    internal AssetOperation(Func<Task<T>> work) => m_Task = Run(work);
+    internal AssetOperation(Func<Task<T>> work, AssetHolder? holder = null)
+    {
+        m_Holder = holder;
+        m_Task = Run(work);
+    }
 
     public AssetStatus Status { get; private set; }
 
@@ -25,10 +30,10 @@ public sealed class AssetOperation<T>
 
     public TaskAwaiter GetAwaiter() => m_Task.GetAwaiter();
 
-    /// <summary>Gives up the result: a loaded asset is destroyed.</summary>
+    /// <summary>Gives up the result, also one that is still to come. An asset that nobody else holds is destroyed.</summary>
     public void Release()
     {
-        (Result as EngineObject)?.Destroy();
+        m_Holder?.Release();
         Result = default;
     }
 

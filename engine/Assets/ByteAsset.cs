@@ -1,7 +1,10 @@
 namespace Engine.Assets;
 
-/// <summary>An asset taken as its plain bytes.</summary>
+/// <summary>Any file, taken as its plain bytes and named with its ending.</summary>
 public sealed class ByteAsset(byte[] bytes) : EngineObject
 {
     public byte[] Bytes { get; } = bytes;
+
+    [AssetReader("")]
+    private static ByteAsset Read(AssetFile file) => new(file.Bytes);
 }

@@ -15,20 +15,11 @@ public static class CodeModules
     /// <exception cref="BadImageFormatException">The bytes are no module.</exception>
     public static Assembly Load(byte[] code, byte[]? debugData)
     {
-        if (s_Context == null)
-        {
-            s_Context = new AssemblyLoadContext("game");
-            GameLoop.Main.Closing += Reset;
-        }
-
+        s_Context ??= new AssemblyLoadContext("game");
         using var codeStream = new MemoryStream(code);
         using MemoryStream? debugStream = debugData == null ? null : new MemoryStream(debugData);
         return s_Context.LoadFromStream(codeStream, debugStream);
     }
 
-    private static void Reset()
-    {
-        GameLoop.Main.Closing -= Reset;
-        s_Context = null;
-    }
+    internal static void Reset() => s_Context = null;
 }

@@ -12,8 +12,7 @@ public static class AppFacts
     /// <summary>Where the app keeps its files between runs; made when first asked for.</summary>
     public static string DataFolder
     {
-        get => s_DataFolder ??= Directory.CreateDirectory(Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "GameClient")).FullName;
+        get => s_DataFolder ??= Directory.CreateDirectory(DataFolderOf(AppDomain.CurrentDomain.FriendlyName)).FullName;
         set
         {
             s_DataFolder = Directory.CreateDirectory(value).FullName;
@@ -59,4 +58,8 @@ public static class AppFacts
             return s_DeviceId;
         }
     }
+
+    /// <summary>Where the system wants the files of an app of this name.</summary>
+    public static string DataFolderOf(string name) =>
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), name);
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Assets;
 
 namespace Engine.Graphics;
 
@@ -72,4 +73,7 @@ public sealed class Material : EngineObject
     public void DisableKeyword(string keyword) => Keywords &= ~Shader.MaskOf(keyword);
 
     public bool IsKeywordEnabled(string keyword) => (Keywords & Shader.MaskOf(keyword)) != 0;
+
+    [AssetReader(".material.json")]
+    private static Task<Material> Read(AssetFile file) => MaterialFile.Read(file);
 }

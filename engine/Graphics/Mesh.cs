@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using Engine.Assets;
 
 namespace Engine.Graphics;
 
@@ -133,4 +134,7 @@ public sealed class Mesh : EngineObject
         }
         ChangedStreams |= 1 << (int)stream;
     }
+
+    [AssetReader(".mesh.json")]
+    private static Task<Mesh> Read(AssetFile file) => MeshFile.Read(file);
 }

@@ -1,3 +1,4 @@
+using Engine.Assets;
 using SkiaSharp;
 
 namespace Engine.Graphics;
@@ -52,4 +53,10 @@ public sealed class Shader : EngineObject
     internal uint MaskOf(string keyword) => Array.IndexOf(m_Keywords, keyword) is >= 0 and var index ? 1u << index : 0;
 
     protected override void OnDestroy() => UiFilter?.Dispose();
+
+    [AssetReader(".glsl")]
+    private static Shader ReadGlsl(AssetFile file) => FromGlsl(file.Key, file.Text);
+
+    [AssetReader(".sksl")]
+    private static Shader ReadUiFilter(AssetFile file) => FromUiFilter(file.Key, file.Text);
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Assets;
 using SkiaSharp;
 
 namespace Engine.Graphics;
@@ -39,4 +40,10 @@ public sealed class Sprite : EngineObject
 
     /// <summary>The rectangle as a canvas counts it, from the top.</summary>
     public SKRect ImageRect => SKRect.Create(Rect.X, Texture.Height - Rect.Y - Rect.Height, Rect.Width, Rect.Height);
+
+    [AssetReader(".png", ".jpg", ".webp")]
+    private static async Task<Sprite> ReadPicture(AssetFile file) => new(await file.LoadAs<Texture2D>());
+
+    [AssetReader(".sprite.json")]
+    private static Task<Sprite> Read(AssetFile file) => SpriteFile.Read(file);
 }

@@ -1,3 +1,5 @@
+using Engine.Assets;
+
 namespace Engine.Graphics;
 
 public enum FilterMode
@@ -34,4 +36,7 @@ public abstract class Texture : EngineObject
         Gpu?.Release();
         Gpu = null;
     }
+
+    [AssetReader(".png", ".jpg", ".webp")]
+    private static Texture2D Read(AssetFile file) => Texture2D.FromPicture(file.Bytes, file.Key);
 }

@@ -1,3 +1,5 @@
+using Engine.Assets;
+
 namespace Engine;
 
 /// <summary>
@@ -148,6 +150,8 @@ public sealed class GameLoop : IDisposable
 
         World.DestroyAll();
         World.RunDestructions();
+        AssetCatalogs.Reset();
+        CodeModules.Reset();
         m_Context.Close();
         s_Main = null;
         SynchronizationContext.SetSynchronizationContext(m_OuterContext);

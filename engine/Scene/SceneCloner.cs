@@ -31,7 +31,7 @@ internal static class SceneCloner
     // The copy's top stays inactive until every field is in place.
     private static SceneObject CopyObjects(SceneObject original, World world, Dictionary<EngineObject, EngineObject> map)
     {
-        var copy = new SceneObject(world, original.Name, active: false) { Layer = original.Layer };
+        var copy = new SceneObject(world, original.Name, active: false, original.Origin) { Layer = original.Layer };
         map.Add(original, copy);
         foreach (Component component in original.Components)
         {

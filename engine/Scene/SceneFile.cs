@@ -1,28 +1,29 @@
-using System.Text.Json;
 using System.Text.Json.Nodes;
+using Engine.Assets;
 
 namespace Engine;
 
 /// <summary>
 /// A scene, or a part of one, as a JSON file: objects with their components' stored fields and their children.
 /// Fields refer to scene things by path ("Canvas/Bar:CustomImage"), by a name that only one object has ("#Bar"), or
-/// from the object itself on ("./Fill"), and to assets by resource name.
+/// from the object itself on ("./Fill"), and to assets by name. Its objects and their clones hold those assets.
 /// </summary>
-public sealed class SceneFile
+public sealed class SceneFile : EngineObject
 {
     private readonly string m_File;
     private readonly JsonObject m_Json;
+    private readonly SharedAsset? m_Shared;
+    private Func<Type, string, EngineObject?> m_FindAsset = Resources.Load;
 
-    private SceneFile(string file, JsonObject json)
+    private SceneFile(string file, string text, SharedAsset? shared)
     {
         m_File = file;
-        m_Json = json;
+        m_Json = StoredReader.Parse(text, file);
+        m_Shared = shared;
     }
 
-    public static SceneFile Read(string file) => Parse(File.ReadAllText(file), file);
-
-    /// <summary>The name stands in error messages.</summary>
-    public static SceneFile Parse(string text, string name) => new(name, StoredReader.Parse(text, name));
+    /// <summary>A scene that is no asset, and so names only packaged ones. The name stands in error messages.</summary>
+    public static SceneFile Parse(string text, string name) => new(name, text, shared: null);
 
     /// <summary>Makes the objects, sets every field, and only then activates them.</summary>
     public IReadOnlyList<SceneObject> Build(World world, Transform? parent = null) => Build(world, parent, static () => { });
@@ -30,8 +31,49 @@ public sealed class SceneFile
     /// <summary>The call comes when nothing in the file can fail any more, and no step has run yet.</summary>
     internal IReadOnlyList<SceneObject> Build(World world, Transform? parent, Action beforeActivation)
     {
-        var builder = new Builder(this, world);
-        return builder.Build(parent, beforeActivation);
+        ObjectDisposedException.ThrowIf(IsDestroyed, this);
+        return new Builder(this, world).Build(parent, beforeActivation);
+    }
+
+    [AssetReader(".json")]
+    private static async Task<SceneFile> Read(AssetFile file)
+    {
+        var scene = new SceneFile(file.Key, file.Text, file.Shared);
+        scene.m_FindAsset = await StoredFile.LoadNamed(file, reader => Survey(scene.m_Json, "objects", reader));
+        return scene;
+    }
+
+    private static void Survey(JsonObject json, string list, StoredReader reader)
+    {
+        foreach (JsonObject obj in Objects(json, list, reader))
+        {
+            foreach (JsonObject component in Objects(obj, "components", reader))
+            {
+                reader.Fill(TypeOf(component, reader), target: null, component, "type", "enabled");
+            }
+
+            Survey(obj, "children", reader);
+        }
+    }
+
+    private static IEnumerable<JsonObject> Objects(JsonObject json, string name, StoredReader reader) => json[name] switch
+    {
+        null => [],
+        JsonArray array => array.Select(item => item as JsonObject ?? throw reader.Error(item ?? array, "An object is expected here.")),
+        var other => throw reader.Error(other, $"\"{name}\" must be a list."),
+    };
+
+    private static Type TypeOf(JsonObject component, StoredReader reader)
+    {
+        string name = reader.Read<string>(component, "type") ?? throw reader.Error(component, "A component with a \"type\" is expected here.");
+        try
+        {
+            return TypeNames.Find(name, typeof(Component));
+        }
+        catch (FormatException e)
+        {
+            throw reader.Error(component, e.Message, e);
+        }
     }
 
     private sealed class Builder(SceneFile scene, World world)
@@ -46,11 +88,11 @@ public sealed class SceneFile
             var reader = new StoredReader(scene.m_File, (_, _) => null);
             try
             {
-                foreach (JsonNode? json in Array(scene.m_Json, "objects", reader))
+                foreach (JsonObject json in Objects(scene.m_Json, "objects", reader))
                 {
                     SceneObject root = MakeObject(json, reader);
                     m_Roots.Add(root);
-                    if (reader.Read(json!.AsObject(), "active", true))
+                    if (reader.Read(json, "active", true))
                     {
                         active.Add(root);
                     }
@@ -60,7 +102,7 @@ public sealed class SceneFile
                 {
                     // The place that an object is born with gives way to the kind that another component needs.
                     Component target = component.IsDestroyed ? component.Owner.Transform : component;
-                    new StoredReader(scene.m_File, (path, type) => Find(component, path, type)).Fill(target, json, "type", "enabled");
+                    new StoredReader(scene.m_File, (type, name) => Find(component, name, type)).Fill(target, json, "type", "enabled");
                 }
 
                 foreach (SceneObject root in m_Roots)
@@ -83,20 +125,8 @@ public sealed class SceneFile
             return m_Roots;
         }
 
-        private static IEnumerable<JsonNode?> Array(JsonObject json, string name, StoredReader reader) => json[name] switch
+        private SceneObject MakeObject(JsonObject json, StoredReader reader)
         {
-            null => [],
-            JsonArray array => array,
-            var other => throw reader.Error(other, $"\"{name}\" must be a list."),
-        };
-
-        private SceneObject MakeObject(JsonNode? node, StoredReader reader)
-        {
-            if (node is not JsonObject json)
-            {
-                throw reader.Error(node, "An object is expected here.");
-            }
-
             string? unknown = json.Select(m => m.Key).FirstOrDefault(k => k is not ("name" or "active" or "layer" or "components" or "children"));
             if (unknown != null)
             {
@@ -104,41 +134,36 @@ public sealed class SceneFile
             }
 
             string name = reader.Read<string>(json, "name") ?? throw reader.Error(json, "The object has no name.");
-            var obj = new SceneObject(world, name, active: false) { Layer = reader.Read<int>(json, "layer") };
+            var obj = new SceneObject(world, name, active: false, scene.m_Shared);
             m_Made.Add(obj);
-            foreach (JsonNode? item in Array(json, "components", reader))
+            obj.Layer = reader.Read<int>(json, "layer");
+            foreach (JsonObject item in Objects(json, "components", reader))
             {
                 MakeComponent(obj, item, reader);
             }
 
-            foreach (JsonNode? item in Array(json, "children", reader))
+            foreach (JsonObject item in Objects(json, "children", reader))
             {
                 SceneObject child = MakeObject(item, reader);
                 child.Transform.SetParent(obj.Transform, keepWorldPlacement: false);
-                child.SetActive(reader.Read(item!.AsObject(), "active", true));
+                child.SetActive(reader.Read(item, "active", true));
             }
 
             return obj;
         }
 
-        private void MakeComponent(SceneObject obj, JsonNode? item, StoredReader reader)
+        private void MakeComponent(SceneObject obj, JsonObject json, StoredReader reader)
         {
-            if (item is not JsonObject json || reader.Read<string>(json, "type") is not { } name)
-            {
-                throw reader.Error(item, "A component with a \"type\" is expected here.");
-            }
-
+            Type type = TypeOf(json, reader);
             bool isEnabled = reader.Read(json, "enabled", true);
             try
             {
-                Type type = TypeNames.Find(name, typeof(Component));
-
                 // A companion that another component brought along is the one meant.
                 Component component = obj.Components.FirstOrDefault(c => c.GetType() == type && !m_Components.ContainsKey(c)) ?? obj.Attach(type);
                 component.Enabled = isEnabled;
                 m_Components.Add(component, json);
             }
-            catch (Exception e) when (e is FormatException or ArgumentException or InvalidOperationException)
+            catch (Exception e) when (e is ArgumentException or InvalidOperationException)
             {
                 throw reader.Error(json, e.Message, e);
             }
@@ -146,6 +171,11 @@ public sealed class SceneFile
 
         private EngineObject? Find(Component from, string path, Type type)
         {
+            if (!StoredReader.IsInScene(type))
+            {
+                return scene.m_FindAsset(type, path);
+            }
+
             string[] parts = path.Split(':', 2);
             SceneObject? obj = FindObject(from.Owner, parts[0]);
             if (obj == null || type == typeof(SceneObject) || (type == typeof(EngineObject) && parts.Length == 1))

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
+using Engine.Assets;
 
 namespace Engine;
 
@@ -24,9 +25,11 @@ public sealed class SceneObject : EngineObject
         }
     }
 
-    internal SceneObject(World world, string name, bool active)
+    internal SceneObject(World world, string name, bool active, SharedAsset? origin = null)
     {
         World = world;
+        Origin = origin;
+        origin?.Hold();
         Name = name;
         ActiveSelf = active;
         ActiveInHierarchy = active;
@@ -46,6 +49,9 @@ public sealed class SceneObject : EngineObject
     public bool ActiveInHierarchy { get; internal set; }
 
     public IReadOnlyList<Component> Components => m_Components;
+
+    /// <summary>The scene that it, or its original, was built from: it holds that, and so the assets that it names.</summary>
+    internal SharedAsset? Origin { get; }
 
     internal bool IsKept { get; private set; }
 
@@ -219,5 +225,6 @@ public sealed class SceneObject : EngineObject
         }
 
         Transform.Leave();
+        Origin?.Release();
     }
 }

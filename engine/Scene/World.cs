@@ -1,3 +1,5 @@
+using Engine.Assets;
+
 namespace Engine;
 
 /// <summary>All scene objects of a loop.</summary>
@@ -38,16 +40,17 @@ public sealed class World
         return null;
     }
 
-    /// <summary>Puts a scene's objects in the place of all that aren't kept.</summary>
-    public async Task LoadScene(string name)
+    /// <summary>Puts a scene's objects in the place of all that aren't kept; one that can't be built leaves them standing.</summary>
+    /// <param name="name">That of its file in "scenes", downloaded or packaged.</param>
+    public Task LoadScene(string name) => BuildScene(name, scene =>
     {
-        string file = Resources.FindFile($"scenes/{name}.json") ?? throw new FileNotFoundException($"There is no scene \"{name}\".");
-        SceneFile scene = await Task.Run(() => SceneFile.Read(file));
-
-        // A scene that can't be built leaves the old one standing.
         SceneObject[] old = [.. m_Roots.Where(r => !r.IsKept)];
-        scene.Build(this, parent: null, () => Array.ForEach(old, static o => o.DestroyNow()));
-    }
+        return scene.Build(this, parent: null, () => Array.ForEach(old, static o => o.DestroyNow()));
+    });
+
+    /// <summary>Adds a scene's objects to those that are there, and gives the topmost.</summary>
+    /// <param name="name">That of its file in "scenes", downloaded or packaged.</param>
+    public Task<IReadOnlyList<SceneObject>> AddScene(string name) => BuildScene(name, scene => scene.Build(this));
 
     internal void DestroyLater(EngineObject obj)
     {
@@ -130,6 +133,24 @@ public sealed class World
 
         RunActiveSteps(changed, active: true);
         ListPool<SceneObject>.Return(changed);
+    }
+
+    private static async Task<IReadOnlyList<SceneObject>> BuildScene(string name, Func<SceneFile, IReadOnlyList<SceneObject>> build)
+    {
+        // Whoever asks is often a part of the old scene, in the middle of a step.
+        await Task.Yield();
+        await AssetCatalogs.Initialize();
+        var holder = new AssetHolder();
+        try
+        {
+            Task<EngineObject> load = holder.Load(typeof(SceneFile), $"scenes/{name}")
+                ?? throw new FileNotFoundException($"There is no scene \"{name}\".");
+            return build((SceneFile)await load);
+        }
+        finally
+        {
+            holder.Release();
+        }
     }
 
     private static void SetActive(SceneObject obj, bool active, List<SceneObject> changed)

@@ -22,13 +22,15 @@ public sealed class GameMain
     private async Task Run()
     {
         GameLoop loop = GameLoop.Main;
-        Tween bar = loop.Tweens.Float(LoadedByLauncher, 1, BarSeconds, UILaunch.SetProgress);
+        string? page = Environment.GetCommandLineArgs() is [.., "--scene", var name] ? name : null;
+        SceneObject menu;
+        Tween bar = loop.Tweens.Float(LoadedByLauncher, 1, page == null ? BarSeconds : 0, UILaunch.SetProgress);
         try
         {
             await GameTables.Load();
             Self = await Publisher.LogIn();
             await loop.Until(() => !bar.IsActive);
-            await Pages.Show("menu");
+            menu = (await loop.World.AddScene("menu"))[0];
         }
         catch
         {
@@ -37,10 +39,14 @@ public sealed class GameMain
             throw;
         }
 
+        if (page != null)
+        {
+            Pages.Open(page, menu).Forget();
+        }
+
         await loop.NextFrame();
-        await loop.Until(() => loop.World.FindAll<CatalogPicture>().All(p => p.IsLoaded));
         await FadeLaunchScreen(loop);
-        await CoverPicture.Leave("Pictures/night.png");
+        await CoverPicture.Leave("pictures/night");
     }
 
     private static async Task FadeLaunchScreen(GameLoop loop)

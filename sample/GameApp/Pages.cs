@@ -1,34 +1,29 @@
-using System.Text;
 using Engine;
-using Engine.Assets;
 
 namespace GameApp;
 
 /// <summary>Shows one page over the menu at a time.</summary>
 public static class Pages
 {
-    /// <summary>Adds a scene to what is there: one of the catalog's, or one that came with the app.</summary>
-    public static async Task<IReadOnlyList<SceneObject>> Show(string scene)
-    {
-        AssetOperation<ByteAsset> load = AssetCatalogs.Load<ByteAsset>($"Scenes/{scene}.json");
-        await load;
-        SceneFile file = load.Result is { } asset
-            ? SceneFile.Parse(Encoding.UTF8.GetString(asset.Bytes), $"{scene}.json")
-            : SceneFile.Read(Resources.FindFile($"scenes/{scene}.json") ?? throw new FileNotFoundException($"There is no page \"{scene}\"."));
-        load.Release();
-        return file.Build(GameLoop.Main.World);
-    }
+    private static bool s_IsOpen;
 
     /// <summary>Opens a page with a way back; everything that it makes goes with it.</summary>
     public static async Task Open(string scene, SceneObject menu)
     {
+        // The menu stays, and may be clicked, until the page has been downloaded.
+        if (s_IsOpen)
+        {
+            return;
+        }
+
+        s_IsOpen = true;
         World world = GameLoop.Main.World;
         HashSet<SceneObject> before = [.. world.Roots];
-        menu.SetActive(false);
         try
         {
-            await Show(scene);
-            await (await Show("back"))[0].GetComponent<BackButton>()!.Clicked;
+            await world.AddScene(scene);
+            menu.SetActive(false);
+            await (await world.AddScene("back"))[0].GetComponent<BackButton>()!.Clicked;
         }
         finally
         {
@@ -38,6 +33,7 @@ public static class Pages
             }
 
             menu.SetActive(true);
+            s_IsOpen = false;
         }
     }
 }

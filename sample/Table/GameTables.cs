@@ -15,14 +15,20 @@ public static class GameTables
 
     public static async Task Load()
     {
-        Texts = await Read<Dictionary<string, string>>("texts");
-        Pages = await Read<PageRow[]>("pages");
+        AssetOperation<ByteAsset> texts = AssetCatalogs.Load<ByteAsset>("Tables/texts.json");
+        AssetOperation<PageTable> pages = AssetCatalogs.Load<PageTable>("Tables/pages");
+        await texts;
+        await pages;
+        Texts = JsonSerializer.Deserialize<Dictionary<string, string>>((texts.Result ?? throw texts.Fault!).Bytes)!;
+        texts.Release();
+
+        // This one is never released: it holds the pages' pictures.
+        Pages = (pages.Result ?? throw pages.Fault!).Pages;
     }
 
-    private static async Task<T> Read<T>(string name)
+    private sealed class PageTable : ConfigurationAsset
     {
-        AssetOperation<ByteAsset> load = AssetCatalogs.Load<ByteAsset>($"Tables/{name}.json");
-        await load;
-        return JsonSerializer.Deserialize<T>((load.Result ?? throw new FileNotFoundException($"The game has no table \"{name}\".")).Bytes, JsonSerializerOptions.Web)!;
+        [Stored("pages")]
+        public PageRow[] Pages = [];
     }
 }

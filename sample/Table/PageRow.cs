@@ -1,8 +1,22 @@
+using Engine;
+using Engine.Graphics;
+
 namespace Table;
 
 /// <summary>A page of the menu.</summary>
-/// <param name="Title">What it is called.</param>
-/// <param name="Note">What one finds there.</param>
-/// <param name="Picture">The key of its picture.</param>
-/// <param name="Scene">The scene's name, in the catalog or among the app's own.</param>
-public sealed record PageRow(string Title, string Note, string Picture, string Scene);
+[Storable]
+public sealed class PageRow
+{
+    [Stored("title")]
+    public string Title = "";
+
+    /// <summary>What one finds there.</summary>
+    [Stored("note")]
+    public string Note = "";
+
+    [Stored("picture")]
+    public Sprite? Picture;
+
+    [Stored("scene")]
+    public string Scene = "";
+}

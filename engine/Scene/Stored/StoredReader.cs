@@ -1,15 +1,38 @@
 using System.Collections;
 using System.Numerics;
 using System.Reflection;
+using System.Runtime.InteropServices;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
 
 namespace Engine;
 
 /// <summary>Fills marked fields from JSON. Whatever doesn't fit is an error that names the file and the place.</summary>
-internal sealed class StoredReader(string file, Func<string, Type, EngineObject?> findInScene)
+/// <param name="file">For messages.</param>
+/// <param name="find">Gives the asset or the thing of the scene that a name stands for.</param>
+internal sealed class StoredReader(string file, Func<Type, string, EngineObject?> find)
 {
-    private static readonly JsonDocumentOptions s_Options = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowDuplicateProperties = false };
+    private static readonly JsonDocumentOptions s_Options = new()
+    {
+        CommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+        AllowDuplicateProperties = false,
+    };
+
+    // A member that nothing takes would leave a zero without a word.
+    private static readonly JsonSerializerOptions s_PlainOptions = new()
+    {
+        IncludeFields = true,
+        UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
+    };
+
+    /// <summary>When there is such a list, nothing is looked for: the assets that are named are noted, with a place that names each.</summary>
+    public Dictionary<(Type Type, string Name), JsonNode>? Wanted { get; init; }
+
+    /// <summary>Whether a name for this type means a thing of the scene, not an asset.</summary>
+    public static bool IsInScene(Type type) =>
+        type == typeof(SceneObject) || type == typeof(EngineObject) || type.IsAssignableTo(typeof(Component));
 
     /// <summary>The text of a file whose name stands in error messages.</summary>
     public static JsonObject Parse(string text, string file)
@@ -29,9 +52,12 @@ internal sealed class StoredReader(string file, Func<string, Type, EngineObject?
         json[name] is { } value ? (T?)Read(value, typeof(T), json, name) : fallback;
 
     /// <summary>Reads every member of the object but those named; a member without a field is an error.</summary>
-    public void Fill(object target, JsonObject json, params ReadOnlySpan<string> except)
+    public void Fill(object target, JsonObject json, params ReadOnlySpan<string> except) => Fill(target.GetType(), target, json, except);
+
+    /// <summary>Without a target, the members are only read.</summary>
+    public void Fill(Type type, object? target, JsonObject json, params ReadOnlySpan<string> except)
     {
-        StoredField[] fields = StoredFields.Of(target.GetType());
+        StoredField[] fields = StoredFields.Of(type);
         foreach ((string name, JsonNode? value) in json)
         {
             if (except.Contains(name))
@@ -42,11 +68,15 @@ internal sealed class StoredReader(string file, Func<string, Type, EngineObject?
             int index = Array.FindLastIndex(fields, f => f.Name == name);
             if (index < 0)
             {
-                throw Error(json, $"{target.GetType().Name} has no field \"{name}\" to set.");
+                throw Error(json, $"{type.Name} has no field \"{name}\" to set.");
             }
 
             FieldInfo field = fields[index].Info;
-            field.SetValue(target, Read(value, field.FieldType, json, name));
+            object? read = Read(value, field.FieldType, json, name);
+            if (target != null)
+            {
+                field.SetValue(target, read);
+            }
         }
     }
 
@@ -119,6 +149,12 @@ internal sealed class StoredReader(string file, Func<string, Type, EngineObject?
             return Floats(value, 4) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null;
         }
 
+        if (type == typeof(Matrix4x4) && value is JsonArray)
+        {
+            // Row by row, M11 to M44.
+            return MemoryMarshal.Cast<float, Matrix4x4>(Floats(value, 16).AsSpan())[0];
+        }
+
         if (type.IsArray)
         {
             Type element = type.GetElementType()!;
@@ -161,22 +197,33 @@ internal sealed class StoredReader(string file, Func<string, Type, EngineObject?
             return record;
         }
 
-        return value.Deserialize(type);
+        return value.Deserialize(type, s_PlainOptions);
     }
 
     private EngineObject? ReadReference(JsonNode value, Type type)
     {
+        string name;
         if (value is JsonObject resource)
         {
-            string kind = Read(resource, "type", type.Name)!;
-            string name = Read<string>(resource, "resource") ?? throw new FormatException("The name of the \"resource\" is missing.");
-            return Resources.Load(TypeNames.Find(kind, type), name) ?? throw new FormatException($"There is no {kind} \"{name}\".");
+            type = TypeNames.Find(Read(resource, "type", type.Name)!, type);
+            name = Read<string>(resource, "resource") ?? throw new FormatException("The name of the \"resource\" is missing.");
+        }
+        else
+        {
+            name = value.GetValue<string>();
         }
 
-        string text = value.GetValue<string>();
-        bool isInScene = type == typeof(SceneObject) || type == typeof(EngineObject) || type.IsAssignableTo(typeof(Component));
-        EngineObject? found = isInScene ? findInScene(text, type) : Resources.Load(type, text);
-        return found ?? throw new FormatException($"There is no {type.Name} \"{text}\".");
+        if (Wanted == null)
+        {
+            return find(type, name) ?? throw new FormatException($"There is no {type.Name} \"{name}\".");
+        }
+
+        if (!IsInScene(type))
+        {
+            Wanted.TryAdd((type, name), value);
+        }
+
+        return null;
     }
 
     private static float[] Floats(JsonNode value, int least, int most = 0)

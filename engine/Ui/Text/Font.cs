@@ -1,3 +1,4 @@
+using Engine.Assets;
 using SkiaSharp;
 using Topten.RichTextKit;
 
@@ -26,8 +27,12 @@ public sealed class Font : EngineObject
 
     internal FontMapper Mapper => field ??= new OnlyFont(Typeface);
 
-    public static Font FromFile(string file) =>
-        new(SKTypeface.FromFile(file) ?? throw new InvalidDataException($"{file} is no font."));
+    [AssetReader(".ttf", ".otf")]
+    private static Font Read(AssetFile file)
+    {
+        using var data = SKData.CreateCopy(file.Bytes);
+        return new Font(SKTypeface.FromData(data) ?? throw new InvalidDataException($"{file.Key} is no font."));
+    }
 
     private float MeasureCenterShift()
     {

@@ -60,7 +60,7 @@ public sealed class PlayTests : IDisposable
     public async Task TheLaunchScreenEmptiesTheCacheAndStartsAnew()
     {
         const string StartEnded = "attempt 3/3";
-        string bundle = Path.Combine(folder, "data", "GameClient", "Bundles", "old");
+        string bundle = Path.Combine(folder, "data", "Tallowby", "Bundles", "old");
         WholeFile.Write(bundle, []);
         using Process game = Play("--offline");
         try

@@ -56,7 +56,10 @@ public sealed class ResourcesTests : IDisposable
         m_Loop.RunUntil(() => good.IsCompleted);
         Assert.Equal(["Kept", "New"], m_Loop.World.Roots.Select(r => r.Name));
         Assert.True(m_Loop.World.Find("New")!.ActiveInHierarchy);
-        Assert.IsType<FileNotFoundException>(m_Loop.World.LoadScene("../scenes/none").Exception!.InnerException);
+
+        Task none = m_Loop.World.LoadScene("../scenes/none");
+        m_Loop.RunUntil(() => none.IsCompleted);
+        Assert.IsType<FileNotFoundException>(none.Exception!.InnerException);
     }
 
     private void Write(string path, string text)

@@ -4,7 +4,7 @@ using Engine.Ui;
 using Theme;
 using VariableBinding;
 
-namespace Player;
+namespace GameApp;
 
 /// <summary>A page to try the widgets on: a chick that grows as it is fed.</summary>
 internal sealed class WidgetsPage : Component

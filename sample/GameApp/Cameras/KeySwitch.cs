@@ -2,7 +2,7 @@ using Engine;
 using Engine.Input;
 using Engine.Ui;
 
-namespace Player.Scenes;
+namespace GameApp;
 
 /// <summary>Turns objects on and off with a key, or with a click on its own image, which fades while they are off.</summary>
 internal sealed class KeySwitch : Component, IClickTarget

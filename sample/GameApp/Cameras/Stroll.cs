@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Rendering;
 
-namespace Player.Scenes;
+namespace GameApp;
 
 /// <summary>Walks to and fro, hopping a little. The picture looks to the left.</summary>
 internal sealed class Stroll : Component

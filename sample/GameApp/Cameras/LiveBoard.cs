@@ -3,7 +3,7 @@ using Engine;
 using Engine.Graphics;
 using Engine.Rendering;
 
-namespace Player.Scenes;
+namespace GameApp;
 
 /// <summary>A board in the world that shows what a camera sees elsewhere.</summary>
 [Requires(typeof(MeshRenderer))]

@@ -12,7 +12,7 @@ public sealed class MenuRow : Component
     private CustomButton m_Button = null!;
 
     [Stored]
-    private CatalogPicture m_Picture = null!;
+    private CustomImage m_Picture = null!;
 
     [Stored]
     private Text m_Title = null!;
@@ -24,7 +24,7 @@ public sealed class MenuRow : Component
     {
         m_Title.Text = page.Title;
         m_Note.Text = page.Note;
-        m_Picture.Key = page.Picture;
+        m_Picture.Sprite = page.Picture;
         m_Button.OnClick.AddListener(open);
     }
 }

@@ -3,7 +3,7 @@ using Engine;
 using Engine.Graphics;
 using Engine.Rendering;
 
-namespace Player.Scenes;
+namespace GameApp;
 
 /// <summary>Many small things that drift through an area: what leaves on one side comes back on the other.</summary>
 internal sealed class Flurry : Component

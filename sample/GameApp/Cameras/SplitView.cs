@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 using Engine.Rendering;
 
-namespace Player.Scenes;
+namespace GameApp;
 
 /// <summary>
 /// Fits cameras to the window, whatever its shape, so that those of the right half go on exactly where the whole view's

@@ -1,0 +1,85 @@
+using System.Runtime.InteropServices;
+using System.Text.Json;
+using Engine;
+using Engine.Desktop;
+using Engine.Java;
+using Engine.Rendering;
+using PublisherSdk.Desktop;
+using Render.Pipeline;
+
+namespace Player;
+
+/// <summary>Plays the game that is packaged in the folder "game" beside the program.</summary>
+public static class GamePlayer
+{
+    public const string FirstScene = "launch";
+
+    private static string s_Title = "";
+
+    /// <summary>Runs a program's whole life and gives its exit code. A start that fails says why in one line.</summary>
+    public static int Run(Action life)
+    {
+        try
+        {
+            life();
+        }
+        catch (Exception e) when (e is PlatformNotSupportedException or FormatException or JsonException or InvalidDataException
+            or IOException or UnauthorizedAccessException)
+        {
+            // No fault of the code, so its place there would tell nothing.
+            Console.Error.WriteLine($"The game can't start. {e.Message}");
+            return 1;
+        }
+
+        return AppExit.Restarts ? Restart.Run() : 0;
+    }
+
+    /// <summary>Makes the game's files the first of the packaged ones, and takes its name from them.</summary>
+    public static void FindGame()
+    {
+        string folder = Path.Combine(AppContext.BaseDirectory, "game");
+        Resources.AddFolder(folder);
+        if (GameConfig.Instance == null || Resources.Load<PlayerSettings>(nameof(PlayerSettings)) is not { } settings)
+        {
+            throw new FileNotFoundException($"No game is packaged with it: {folder} needs GameConfig.json and PlayerSettings.json.");
+        }
+
+        if (settings is not { Title: [_, ..] title, DataFolder: [not '.', ..] name } || name.AsSpan().ContainsAny('/', '\\', ':'))
+        {
+            throw new FormatException("PlayerSettings.json needs a \"Title\", and the plain name of a folder as \"DataFolder\".");
+        }
+
+        // Without a place for its files, the game would only fail later and blame the network.
+        s_Title = title;
+        AppFacts.DataFolder = AppFacts.DataFolderOf(name);
+    }
+
+    /// <summary>Opens the window and runs a packaged scene until the game ends.</summary>
+    /// <param name="scene">Its name.</param>
+    /// <param name="opened">Called between the two.</param>
+    public static void Play(string scene, Action? opened = null)
+    {
+        // Ctrl+C closes the window like its own button does.
+        using PosixSignalRegistration interrupt = CloseOn(PosixSignal.SIGINT), termination = CloseOn(PosixSignal.SIGTERM);
+        JavaClasses.Register("com.qxplugin.engine.QXEngineHelper", typeof(QXEngineHelper));
+        using var loop = new GameLoop();
+        using var window = new DesktopWindow(s_Title, 540, 960);
+        GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))
+            ?? throw new FileNotFoundException($"There is no {nameof(Simple2DRPAsset)}.");
+        var driver = new WindowDriver(loop, window);
+        opened?.Invoke();
+
+        Task loading = loop.World.LoadScene(scene);
+        driver.RunUntil(() => window.IsCloseRequested || AppExit.IsRequested || loading.IsFaulted);
+        if (loading.IsFaulted)
+        {
+            loading.GetAwaiter().GetResult();
+        }
+    }
+
+    private static PosixSignalRegistration CloseOn(PosixSignal signal) => PosixSignalRegistration.Create(signal, context =>
+    {
+        context.Cancel = true;
+        AppExit.Request();
+    });
+}
