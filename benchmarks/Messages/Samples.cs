@@ -69,6 +69,7 @@ internal static class Samples
                 WeekScore = 40 * i,
                 HistoryScore = 1000 * i,
                 Attrib = Attrib,
+                Meta = [new() { Name = "donated", Value = new() { Type = Tavu.Scheme.ValueType.Integer, VInt64 = 5 * i } }],
             }),
             EventList = Repeat(20, i => new ClubEvent { Type = ClubEventType.ET_Join, EvTime = i, SrcUid = i, Name = "n" }),
             Summary = new() { ["power"] = 99_000_000, ["wins"] = 312 },

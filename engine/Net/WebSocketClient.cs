@@ -13,6 +13,7 @@ public sealed class WebSocketClient(string url)
 {
     private const ushort GoingAway = 1001;
     private const ushort ConnectionLost = 1006;
+    private const ushort MessageTooBig = 1009;
     private const int MaxReasonBytes = 123;
     private const int KeptBufferBytes = 1 << 20;
 
@@ -21,6 +22,15 @@ public sealed class WebSocketClient(string url)
 
     /// <summary>How long a closed connection waits for the peer's answer before it is cut.</summary>
     private static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
+
+    private static readonly HttpMessageInvoker Connector = new(new SocketsHttpHandler
+    {
+        // The owner would send its secrets to an address that it never named.
+        AllowAutoRedirect = false,
+        UseCookies = false,
+        PooledConnectionLifetime = TimeSpan.Zero,
+        PlaintextStreamFilter = (context, _) => ValueTask.FromResult<Stream>(new ReadToEndStream(context.PlaintextStream)),
+    });
 
     private readonly ClientWebSocket socket = new();
     private readonly CancellationTokenSource lifetime = new();
@@ -39,8 +49,13 @@ public sealed class WebSocketClient(string url)
     /// <summary>The connection could not be made, or the peer broke the protocol.</summary>
     public event Action<string, Exception?>? Failed;
 
-    /// <summary>The peer closed, or the connection was lost (1006). Not raised after <see cref="Close"/>.</summary>
+    /// <summary>
+    /// The peer closed, the connection was lost (1006), or a message was too large (1009). Not raised after <see cref="Close"/>.
+    /// </summary>
     public event Action<ushort, string>? Closed;
+
+    /// <summary>A larger message ends the connection with 1009.</summary>
+    public int MaxMessageBytes { get; init; } = 1 << 30;
 
     public bool IsOpen => !isClosedByOwner && socket.State == WebSocketState.Open;
 
@@ -107,7 +122,9 @@ public sealed class WebSocketClient(string url)
             lifetime.CancelAfter(CloseTimeout);
             Utf8.FromUtf16(reason, stackalloc byte[MaxReasonBytes], out var fitting, out _);
             Send(new Frame(WebSocketMessageType.Close, [], 0, CanTravel(code) ? code : GoingAway, reason[..fitting]));
-            _ = AwaitAnswer(read);
+
+            // Reads from a peer that sends without pause complete at once and would hold this thread.
+            _ = Task.Run(() => AwaitAnswer(read));
         }
     }
 
@@ -118,22 +135,11 @@ public sealed class WebSocketClient(string url)
     {
         // The owner's protocol has its own heartbeat.
         socket.Options.KeepAliveInterval = TimeSpan.Zero;
-        await socket.ConnectAsync(new Uri(url), lifetime.Token).ConfigureAwait(false);
+        await socket.ConnectAsync(new Uri(url), Connector, lifetime.Token).ConfigureAwait(false);
         Read();
     }
 
-    private void Read()
-    {
-        try
-        {
-            receiving = socket.ReceiveAsync(buffer.GetMemory(1024), lifetime.Token);
-        }
-        catch (ObjectDisposedException exception)
-        {
-            // A frame could not be sent.
-            receiving = ValueTask.FromException<ValueWebSocketReceiveResult>(exception);
-        }
-    }
+    private void Read() => receiving = socket.ReceiveAsync(buffer.GetMemory(1024), lifetime.Token);
 
     private void Take(ValueTask<ValueWebSocketReceiveResult> read)
     {
@@ -166,6 +172,16 @@ public sealed class WebSocketClient(string url)
             var reason = socket.CloseStatusDescription ?? "";
             _ = AnswerClose(code);
             Closed?.Invoke(code, reason);
+            return;
+        }
+
+        if (part.Count > MaxMessageBytes - buffer.WrittenCount)
+        {
+            string reason = $"Message is larger than {MaxMessageBytes} bytes";
+            buffer = new ArrayBufferWriter<byte>(4096);
+            Read();
+            Close(MessageTooBig, reason);
+            Closed?.Invoke(MessageTooBig, reason);
             return;
         }
 
@@ -260,8 +276,7 @@ public sealed class WebSocketClient(string url)
             }
             catch (Exception)
             {
-                // The next read notices the cut and tells the owner.
-                socket.Abort();
+                // The connection has ended. Reading tells the owner, behind the frames that came before.
             }
 
             if (frame.IsPooled)

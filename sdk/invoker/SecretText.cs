@@ -3,16 +3,30 @@ using System.Text.RegularExpressions;
 namespace Tavu;
 
 /// <summary>
-/// Makes received text fit for a log line. Frames carry tokens, and a damaged frame may carry one anywhere, so every
-/// long unbroken run of letters and digits is masked too.
+/// Makes a line fit for the log. Frames and close reasons may carry a token anywhere, also one that we don't know, so every long
+/// unbroken run of letters and digits is masked too. A dot breaks a run: host names and stack traces stay readable.
 /// </summary>
 internal static partial class SecretText
 {
-    public static string Mask(string text) => LongRun().Replace(TokenMember().Replace(text, "$1***"), "***");
+    /// <summary>Anything shorter would be found in ordinary words.</summary>
+    private const int ShortestToken = 8;
+
+    public static string Mask(string text, params ReadOnlySpan<string?> tokens)
+    {
+        foreach (string? token in tokens)
+        {
+            if (token is { Length: >= ShortestToken })
+            {
+                text = text.Replace(token, "***");
+            }
+        }
+
+        return LongRun().Replace(TokenMember().Replace(text, "$1***"), "***");
+    }
 
     [GeneratedRegex("""("[^"]*token"\s*:\s*")[^"]*""", RegexOptions.IgnoreCase)]
     private static partial Regex TokenMember();
 
-    [GeneratedRegex("""[A-Za-z0-9_+/=.-]{32,}""")]
+    [GeneratedRegex("""[A-Za-z0-9_+/=-]{32,}""")]
     private static partial Regex LongRun();
 }

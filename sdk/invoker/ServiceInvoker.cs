@@ -8,8 +8,14 @@ namespace Tavu;
 /// </summary>
 public abstract class ServiceInvoker : IServiceInvoker
 {
+    /// <summary>The most that one WebSocket message or one HTTP answer, unpacked, may hold.</summary>
+    public const int MaxReceivedBytes = 32 << 20;
+
     /// <summary>At most one handler for each event name.</summary>
     protected readonly Dictionary<string, PushHandler> handlers = [];
+
+    /// <summary>A server may still speak of the token that was just replaced or given up.</summary>
+    private string? formerToken;
 
     /// <summary>Called after each answered call with its route, request text, response text and the time it took.</summary>
     public Action<string, string, string, TimeSpan>? OnPostInvoke { get; set; }
@@ -21,7 +27,7 @@ public abstract class ServiceInvoker : IServiceInvoker
     /// <summary>The encoding of calls whose options name none.</summary>
     public Protocol Protocol { get; set; } = Protocol.Json;
 
-    /// <summary>Receives the SDK's log lines.</summary>
+    /// <summary>Receives the SDK's log lines, with tokens masked.</summary>
     public Action<string>? Logger { get; set; }
 
     public abstract void CallAsync<T>(
@@ -34,6 +40,7 @@ public abstract class ServiceInvoker : IServiceInvoker
 
     public virtual void Attach(string url, string token)
     {
+        formerToken = string.IsNullOrEmpty(Token) || Token == token ? formerToken : Token;
         URL = url;
         Token = token;
     }
@@ -52,7 +59,7 @@ public abstract class ServiceInvoker : IServiceInvoker
     {
         if (!handlers.TryGetValue(type, out var handler))
         {
-            Logger?.Invoke($"ignore unwatched event: {SecretText.Mask(type)}, rawJson: {SecretText.Mask(rawJson)}");
+            Log($"ignore unwatched event: {type}, rawJson: {rawJson}");
             return;
         }
 
@@ -101,7 +108,7 @@ public abstract class ServiceInvoker : IServiceInvoker
             throw new InvalidOperationException($"duplicate event: {eventName}");
         }
 
-        Logger?.Invoke($"add watch event: {eventName}");
+        Log($"add watch event: {eventName}");
     }
 
     public void Off<T>() => Off(typeof(T).Name);
@@ -114,11 +121,14 @@ public abstract class ServiceInvoker : IServiceInvoker
             return false;
         }
 
-        Logger?.Invoke($"remove watch event: {eventName}");
+        Log($"remove watch event: {eventName}");
         return true;
     }
 
     public bool IsRegistered(string eventName) => handlers.ContainsKey(eventName);
+
+    /// <summary>The one way to the logger.</summary>
+    private protected void Log(string line) => Logger?.Invoke(SecretText.Mask(line, Token, formerToken));
 
     /// <summary>The call's result out of a protobuf reply frame. A success without data gives an empty reply.</summary>
     protected static Response<T> FromWireResponse<T>(WireResponse wire)
@@ -138,7 +148,7 @@ public abstract class ServiceInvoker : IServiceInvoker
     {
         if (!handlers.TryGetValue(type, out var handler))
         {
-            Logger?.Invoke($"ignore unwatch event: {type}");
+            Log($"ignore unwatch event: {type}");
             return;
         }
 

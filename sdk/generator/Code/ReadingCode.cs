@@ -17,7 +17,7 @@ internal static class ReadingCode
             }
             else if (field.Presence == Presence.Repeated)
             {
-                code.Add($"var {List(field)} = new Elements<{field.ValueType}>(instance.{field.Property});");
+                code.Add($"var {List(field)} = new Elements<{field.ValueType}>();");
             }
         }
 
@@ -32,7 +32,7 @@ internal static class ReadingCode
         code.Add("WireLimit.Check(ref reader, limit);");
         foreach (var field in message.Fields.Where(field => field.Presence == Presence.Repeated))
         {
-            code.Add($"instance.{field.Property} = {List(field)}.ToArray();");
+            WriteStore(code, field);
         }
 
         code.Add("return instance;");
@@ -40,6 +40,19 @@ internal static class ReadingCode
     }
 
     private static string List(Field field) => $"{field.JsonName}List";
+
+    private static void WriteStore(CodeText code, Field field) => code.Add($$"""
+        if (instance.{{field.Property}} is null)
+        {
+            instance.{{field.Property}} = {{List(field)}}.ToArray();
+        }
+        else if ({{List(field)}}.ToArray() is { } added)
+        {
+            (reader.Merged ??= new()).Append(
+                instance, instance.{{field.Property}}, added, static (owner, all) => owner.{{field.Property}} = all);
+        }
+
+        """);
 
     /// <summary>Keys of two bytes and more, and everything that the message does not have.</summary>
     private static void WriteLongKeys(CodeText code, IReadOnlyList<Field> fields)
@@ -90,7 +103,7 @@ internal static class ReadingCode
             Presence.Map => ReadMapEntry(field, property),
             Presence.Repeated when field.IsPacked => $"{List(field)}.AddPacked(ref reader);",
             Presence.Repeated => $"""
-                {List(field)}.Expect(ref reader, {WireKey.Bytes(key)});
+                {List(field)}.Expect(ref reader, {WireKey.Bytes(key)}, limit);
                 {List(field)}.Add({ReadValue(field.Type, field.TypeName)});
                 """,
             _ when field.Type == ScalarType.Message =>

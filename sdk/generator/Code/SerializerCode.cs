@@ -22,7 +22,9 @@ internal static class SerializerCode
             public static {{name}} Deserialize(byte[] buffer, {{name}} instance)
             {
                 var reader = new WireBufferReader(buffer);
-                return Read(ref reader, WireLimit.None, instance);
+                Read(ref reader, WireLimit.None, instance);
+                reader.Merged?.Store();
+                return instance;
             }
 
             public static {{name}} DeserializeLengthDelimited(Stream stream, {{name}} instance) =>
@@ -36,7 +38,9 @@ internal static class SerializerCode
             private static {{name}} DeserializeUntil(Stream stream, long limit, {{name}} instance)
             {
                 var reader = new WireStreamReader(stream);
-                return Read(ref reader, limit, instance);
+                Read(ref reader, limit, instance);
+                reader.Merged?.Store();
+                return instance;
             }
 
             public static void Serialize(Stream stream, {{name}} instance)

@@ -124,7 +124,7 @@ internal sealed class SchemaReader
     private static bool IsSupported(Field field) => field.Presence switch
     {
         Presence.Optional => field.Type is ScalarType.Int32 or ScalarType.Int64 or ScalarType.Bool or ScalarType.Enum
-            or ScalarType.String,
+            or ScalarType.String or ScalarType.Bytes,
         Presence.Repeated => field.Type is ScalarType.Int32 or ScalarType.Int64 or ScalarType.Enum
             or ScalarType.String or ScalarType.Message,
         Presence.Map => field.MapKey is ScalarType.String or ScalarType.Int32 && field.Type is ScalarType.Int64

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using System.Net;
 using System.Net.Http.Headers;
@@ -10,6 +11,8 @@ public class FileStor : FileService, IDisposable
 {
     private const string UploadRoute = "/file.FileService.UploadFile/";
     private const string DownloadRoute = "/file.FileService.DownloadFile/";
+
+    private readonly CancellationTokenSource disposal = new();
 
     /// <summary>
     /// A store at the invoker's own address, or, behind a WebSocket invoker, at the one that the file service names.
@@ -25,11 +28,16 @@ public class FileStor : FileService, IDisposable
     }
 
     /// <summary>A store at the given addresses, which the resource id ends.</summary>
+    /// <exception cref="ArgumentException">One of them is no absolute HTTP address.</exception>
     public FileStor(ServiceInvoker invoker, string? resID, string uploadURL, string downloadURL)
         : base(invoker, resID)
     {
-        UploadURL = $"{uploadURL.TrimEnd('/')}/{resID}";
-        DownloadURL = $"{downloadURL.TrimEnd('/')}/{resID}";
+        UploadURL = Join(uploadURL, nameof(uploadURL));
+        DownloadURL = Join(downloadURL, nameof(downloadURL));
+
+        string Join(string address, string name) => IsHttpAddress(address)
+            ? $"{address.TrimEnd('/')}/{resID}"
+            : throw new ArgumentException($"no usable address: '{address}'", name);
     }
 
     public HttpClient HttpClient { get; } = new() { Timeout = TimeSpan.FromMinutes(60) };
@@ -47,8 +55,7 @@ public class FileStor : FileService, IDisposable
         }
 
         var endpoint = (await GetEndpoint()).Data?.Endpoint;
-        if (!Uri.TryCreate(endpoint, UriKind.Absolute, out var address)
-            || (address.Scheme != Uri.UriSchemeHttp && address.Scheme != Uri.UriSchemeHttps))
+        if (!IsHttpAddress(endpoint))
         {
             throw new InvalidOperationException($"the file service named no usable endpoint: '{endpoint}'");
         }
@@ -62,7 +69,7 @@ public class FileStor : FileService, IDisposable
         await checkAndInitial();
         using var request = NewRequest(HttpMethod.Post, DownloadURL);
         request.Content = new FormUrlEncodedContent([new("filePath", filePath)]);
-        var response = await HttpClient.SendAsync(request);
+        HttpResponseMessage response = await Send(request, wantsFile: true);
         if (response.StatusCode == HttpStatusCode.OK)
         {
             return new FileStream(response, await response.Content.ReadAsStreamAsync(), filePath);
@@ -70,7 +77,7 @@ public class FileStor : FileService, IDisposable
 
         using (response)
         {
-            throw new ServiceException((int)response.StatusCode, await response.Content.ReadAsStringAsync());
+            throw new ServiceException((int)response.StatusCode, await AnswerText.Read(response.Content));
         }
     }
 
@@ -93,8 +100,8 @@ public class FileStor : FileService, IDisposable
                 fileStream.Filename.Replace("\"", "%22")
             },
         };
-        using var response = await HttpClient.SendAsync(request);
-        var text = await response.Content.ReadAsStringAsync();
+        using HttpResponseMessage response = await Send(request);
+        var text = await AnswerText.Read(response.Content);
         if (response.StatusCode != HttpStatusCode.OK)
         {
             throw new ServiceException((int)response.StatusCode, text);
@@ -105,6 +112,7 @@ public class FileStor : FileService, IDisposable
 
     public void Dispose()
     {
+        disposal.Cancel();
         HttpClient.Dispose();
         GC.SuppressFinalize(this);
     }
@@ -113,8 +121,8 @@ public class FileStor : FileService, IDisposable
     private async Task AskToUpload()
     {
         using var request = NewRequest(HttpMethod.Options, UploadURL);
-        using var response = await HttpClient.SendAsync(request);
-        var text = await response.Content.ReadAsStringAsync();
+        using HttpResponseMessage response = await Send(request);
+        var text = await AnswerText.Read(response.Content);
         if (!response.IsSuccessStatusCode)
         {
             throw new ServiceException((int)response.StatusCode, text);
@@ -125,6 +133,34 @@ public class FileStor : FileService, IDisposable
             ReadAnswer<object>(text);
         }
     }
+
+    /// <summary>Receives the whole answer. Only a file may be larger than <see cref="ServiceInvoker.MaxReceivedBytes"/>.</summary>
+    private async Task<HttpResponseMessage> Send(HttpRequestMessage request, bool wantsFile = false)
+    {
+        // The client's own time-out and disposal reach only as far as the headers.
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(disposal.Token);
+        limit.CancelAfter(HttpClient.Timeout);
+        HttpResponseMessage response = await HttpClient.SendAsync(request, HttpCompletionOption.ResponseHeadersRead);
+        int most = wantsFile && response.StatusCode == HttpStatusCode.OK ? Array.MaxLength : ServiceInvoker.MaxReceivedBytes;
+        try
+        {
+            await response.Content.LoadIntoBufferAsync(most, limit.Token);
+            return response;
+        }
+        catch (Exception exception)
+        {
+            response.Dispose();
+            if (exception is HttpRequestException { HttpRequestError: HttpRequestError.ConfigurationLimitExceeded })
+            {
+                throw new ServiceException(500, $"[SDK] Response is larger than {most} bytes");
+            }
+
+            throw;
+        }
+    }
+
+    private static bool IsHttpAddress([NotNullWhen(true)] string? text) =>
+        Uri.TryCreate(text, UriKind.Absolute, out Uri? address) && address.Scheme is "http" or "https";
 
     private static Response<T> ReadAnswer<T>(string text)
     {

@@ -125,7 +125,7 @@ public class HttpServiceInvoker : ServiceInvoker
         }
         catch (Exception exception)
         {
-            Logger?.Invoke($"post-invoke hook failed: {exception.Message}");
+            Log($"post-invoke hook failed: {exception.Message}");
         }
 
         return response;
@@ -156,6 +156,7 @@ public class HttpServiceInvoker : ServiceInvoker
         var request = new WebRequest("POST", ApiURL(WebUtility.UrlEncode(method)))
         {
             Body = body,
+            MaxResponseBytes = MaxReceivedBytes,
             TimeoutSeconds = Math.Max(callOptions?.TimeoutMS ?? 0, 0) / 1000,
         };
         request.SetHeader("Content-Type", contentType);

@@ -15,6 +15,9 @@ public partial class WebSocketServiceInvoker
     /// <summary>The last connection, kept behind its end for notices that still wait.</summary>
     private WebSocketClient? mLastSocket;
 
+    /// <summary>The close notice of the current connection, from its arrival on: its handler may run updates later.</summary>
+    private CloseMessage? mCloseNotice;
+
     private void WatchNotices()
     {
         Log("register internal events...");
@@ -42,7 +45,20 @@ public partial class WebSocketServiceInvoker
         if (payload is HandshakeAck or RenewalToken or KeepaliveAck or CloseMessage && mSocket is { } socket)
         {
             mNoticeSources.Add(payload, socket);
+            mCloseNotice ??= payload as CloseMessage;
         }
+    }
+
+    /// <summary>A connection that ends while its close notice waits ends for that reason, or a logout would reconnect.</summary>
+    private bool CloseAsAnnounced()
+    {
+        if (mSocket is null || mCloseNotice is not { } notice)
+        {
+            return false;
+        }
+
+        Close((CloseReason)notice.Code, new Exception(notice.Reason ?? ""));
+        return true;
     }
 
     private void OnHandshakeAck(HandshakeAck cmd)

@@ -25,6 +25,9 @@ public partial class WebSocketServiceInvoker
 
         protected CallOptions? CallOptions { get; } = callOptions;
 
+        /// <summary>0 until the call is sent.</summary>
+        protected long RequestID { get; set; }
+
         /// <summary>The sent arguments as the post-invoke hook shows them.</summary>
         protected abstract string RequestText { get; }
 
@@ -62,15 +65,16 @@ public partial class WebSocketServiceInvoker
 
         protected void SendJson<T>(T data)
         {
+            RequestID = Invoker.NextRequestID();
             var packet = new WsPacket<T>
             {
                 Header = CallOptions?.BuildHeader(),
                 Path = Method,
-                RequestID = Invoker.NextRequestID(),
+                RequestID = RequestID,
                 Data = data,
             };
             var text = JsonUtils.SerializeObject(packet);
-            Invoker.AddPending(packet.RequestID, this);
+            Invoker.AddPending(RequestID, this);
             Invoker.SendMessage(text);
         }
     }
@@ -93,8 +97,8 @@ public partial class WebSocketServiceInvoker
         WebSocketServiceInvoker invoker, string method, Action<Response<T>> complete, CallOptions? callOptions)
         : PendingRequest(invoker, method, callOptions)
     {
-        protected static Response<T> Failed(Exception exception, long requestID = 0) =>
-            new() { Code = 500, Error = $"[SDK] {exception.Message}", RequestID = requestID };
+        protected Response<T> Failed(Exception exception) =>
+            new() { Code = 500, Error = $"[SDK] {exception.Message}", RequestID = RequestID };
 
         protected void Complete(Response<T> response) => complete(response);
 
@@ -137,15 +141,16 @@ public partial class WebSocketServiceInvoker
 
         public override void Send()
         {
+            RequestID = Invoker.NextRequestID();
             var packet = new WirePacket
             {
                 Header = BuildWireHeader(CallOptions),
                 Path = Method,
-                RequestID = (ulong)Invoker.NextRequestID(),
+                RequestID = (ulong)RequestID,
                 Data = payload,
             };
             var frame = WirePacketSerializer.SerializeToBytes(packet);
-            Invoker.AddPending((long)packet.RequestID, this);
+            Invoker.AddPending(RequestID, this);
             Invoker.SendBinary(frame);
         }
 
@@ -164,7 +169,7 @@ public partial class WebSocketServiceInvoker
             }
         }
 
-        private static Response<T> Read(WireResponse wire)
+        private Response<T> Read(WireResponse wire)
         {
             try
             {
@@ -172,7 +177,7 @@ public partial class WebSocketServiceInvoker
             }
             catch (Exception exception)
             {
-                return Failed(exception, (long)wire.RequestID);
+                return Failed(exception);
             }
         }
     }

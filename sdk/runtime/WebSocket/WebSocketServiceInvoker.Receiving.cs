@@ -38,7 +38,7 @@ public partial class WebSocketServiceInvoker
         }
         catch (Exception exception)
         {
-            Log($"{Describe(exception)} {SecretText.Mask(message.Text)}");
+            Log($"{Describe(exception)} {message.Text}");
         }
     }
 
@@ -95,7 +95,7 @@ public partial class WebSocketServiceInvoker
         RememberSource(payload);
         if (payload is null)
         {
-            Log($"received protobuf push with unknown data type: {SecretText.Mask(dataType)}");
+            Log($"received protobuf push with unknown data type: {dataType}");
         }
 
         Invoke(() =>
@@ -134,5 +134,5 @@ public partial class WebSocketServiceInvoker
     }
 
     private static string Describe(Exception exception) =>
-        $"websocket callback on-message: catch exception: {SecretText.Mask(exception.Message)} {exception.StackTrace}";
+        $"websocket callback on-message: catch exception: {exception.Message} {exception.StackTrace}";
 }

@@ -71,8 +71,9 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
 
         WatchNotices();
         Log("create websocket...");
-        var socket = new WebSocketClient(url);
+        var socket = new WebSocketClient(url) { MaxMessageBytes = MaxReceivedBytes };
         mSocket = mLastSocket = socket;
+        mCloseNotice = null;
         socket.Opened += OnOpen;
         socket.MessageReceived += OnMessage;
         socket.Failed += OnError;
@@ -109,6 +110,11 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
         mConnectTime += deltaTime;
         var hasSocket = mSocket is not null;
         if (mConnectTime < (hasSocket ? mDetectAliveTime : mConnectInterval))
+        {
+            return;
+        }
+
+        if (CloseAsAnnounced())
         {
             return;
         }
@@ -188,8 +194,6 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
     /// <summary>Whether a callback attached anew or closed for good while an attach was at work.</summary>
     private bool IsOvertaken => mSocket is not null || IsClosedForGood;
 
-    private void Log(string line) => Logger?.Invoke(line);
-
     private void OnOpen()
     {
         mHeartbeatTime = mConnectTime = mIdleTime = 0;
@@ -216,14 +220,20 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
     private void OnError(string message, Exception? exception)
     {
         Log($"websocket callback on-error: msg: {message}, ex: {exception?.Message}");
-        Close(CloseReason.GoingAway, exception ?? (message.Length > 0 ? new Exception(message) : null));
+        if (!CloseAsAnnounced())
+        {
+            Close(CloseReason.GoingAway, exception ?? (message.Length > 0 ? new Exception(message) : null));
+        }
     }
 
     private void OnClose(ushort code, string reason)
     {
         var closeReason = (CloseReason)code;
         Log($"websocket callback on-close: reaons: {closeReason}, ex: {reason}");
-        Close(code == 0 ? CloseReason.GoingAway : closeReason, new Exception(reason));
+        if (!CloseAsAnnounced())
+        {
+            Close(code == 0 ? CloseReason.GoingAway : closeReason, new Exception(reason));
+        }
     }
 
     private void CloseAndReset(CloseReason reason, Exception? exception)

@@ -5,8 +5,11 @@ internal static class ServiceCall
 {
     /// <summary>A plain method. Whatever goes wrong on the way is the fault of the task.</summary>
     public static async Task<Response<T>> XCall<T>(
-        IServiceInvoker invoker, string route, object args, CallOption[]? callOptions) =>
-        await invoker.XCall<T>(route, args, CallOptions.build(callOptions));
+        IServiceInvoker invoker, string route, object args, CallOption[]? callOptions)
+    {
+        CallOptions? options = CallOptions.build(callOptions);
+        return await invoker.XCall<T>(route, args, options);
+    }
 
     /// <summary>A routed method; the options may name another resource than the stub.</summary>
     public static async Task<Response<T>> XCall<T>(
@@ -17,8 +20,11 @@ internal static class ServiceCall
     }
 
     public static void CallAsync<T>(
-        IServiceInvoker invoker, string route, object args, ResponseCallback<T> callback, CallOption[]? callOptions) =>
-        invoker.CallAsync(route, args, callback, CallOptions.build(callOptions));
+        IServiceInvoker invoker, string route, object args, ResponseCallback<T> callback, CallOption[]? callOptions)
+    {
+        CallOptions? options = CallOptions.build(callOptions);
+        invoker.CallAsync(route, args, callback, options);
+    }
 
     public static void CallAsync<T>(
         IServiceInvoker invoker,

@@ -3,23 +3,22 @@ using System.Runtime.CompilerServices;
 namespace Tavu.ProtocolBuffers;
 
 /// <summary>
-/// Collects the elements of a repeated field behind those that its property holds already. Where the reader can look
-/// ahead, the array is made once and in its final size.
+/// Collects the elements of a repeated field. Where the reader can look ahead, the array is made once and in its final size.
 /// </summary>
-internal struct Elements<T>(T[]? existing)
+internal struct Elements<T>
 {
     private const int SmallestGuess = 4;
 
-    private T[]? items = existing;
-    private int count = existing?.Length ?? 0;
+    private T[]? items;
+    private int count;
 
     /// <summary>Makes room for the next element, whose value the reader stands before.</summary>
-    public void Expect<TReader>(ref TReader reader, uint key)
+    public void Expect<TReader>(ref TReader reader, uint key, long limit)
         where TReader : struct, IWireReader, allows ref struct
     {
         if (IsFull)
         {
-            Grow(reader.CountAhead(key));
+            Grow(reader.CountAhead(key, limit));
         }
     }
 
@@ -63,7 +62,7 @@ internal struct Elements<T>(T[]? existing)
         }
     }
 
-    /// <summary>The property's new value.</summary>
+    /// <summary>Null when no element came.</summary>
     public T[]? ToArray()
     {
         if (items is not null && count != items.Length)

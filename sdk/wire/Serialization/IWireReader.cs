@@ -6,6 +6,9 @@ namespace Tavu.ProtocolBuffers;
 /// </summary>
 internal interface IWireReader
 {
+    /// <summary>Made when a list is first extended; whoever started the read stores it at the end.</summary>
+    MergedLists? Merged { get; set; }
+
     /// <summary>
     /// The first byte of the next key, or -1 where the message ends: at its limit or, without one, at the end of the
     /// data.
@@ -27,10 +30,10 @@ internal interface IWireReader
     bool IsAt(long limit);
 
     /// <summary>
-    /// How many fields with this key follow one another from here, where the value of the first begins; 0 when the
-    /// reader cannot look ahead.
+    /// How many fields with this key follow one another from here, where the value of the first begins, up to their
+    /// message's limit; 0 when the reader cannot look ahead.
     /// </summary>
-    int CountAhead(uint key);
+    int CountAhead(uint key, long limit);
 
     /// <summary>How many varints there are before the limit; 0 when the reader cannot look ahead.</summary>
     int CountVarints(long limit);

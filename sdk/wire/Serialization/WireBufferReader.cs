@@ -11,6 +11,8 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
     // Skipping an unknown field may move it past the end, where the next read finds the end.
     private int position;
 
+    public MergedLists? Merged { get; set; }
+
     public int NextKey(long limit)
     {
         if (position >= limit)
@@ -71,7 +73,7 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
 
     public readonly bool IsAt(long limit) => position == limit;
 
-    public readonly int CountAhead(uint key)
+    public readonly int CountAhead(uint key, long limit)
     {
         var keySize = key > 0xFF ? 2 : 1;
         var count = 0;
@@ -79,7 +81,7 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
         while (true)
         {
             count++;
-            if (!ahead.TrySkipBlock() || ahead.data.Length - ahead.position < keySize)
+            if (!ahead.TrySkipBlock() || Math.Min(limit, data.Length) - ahead.position < keySize)
             {
                 return count;
             }

@@ -1,8 +1,10 @@
 namespace Tavu.ProtocolBuffers;
 
 /// <summary>Reads a message from a stream. Only limits and unknown fields need one that can tell its position.</summary>
-internal readonly struct WireStreamReader(Stream stream) : IWireReader
+internal struct WireStreamReader(Stream stream) : IWireReader
 {
+    public MergedLists? Merged { get; set; }
+
     public int NextKey(long limit)
     {
         if (limit != WireLimit.None && stream.Position >= limit)
@@ -32,7 +34,7 @@ internal readonly struct WireStreamReader(Stream stream) : IWireReader
 
     public bool IsAt(long limit) => stream.Position == limit;
 
-    public int CountAhead(uint key) => 0;
+    public int CountAhead(uint key, long limit) => 0;
 
     public int CountVarints(long limit) => 0;
 

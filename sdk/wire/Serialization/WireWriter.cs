@@ -136,6 +136,15 @@ internal sealed class WireWriter : IDisposable
         }
     }
 
+    public void Optional(uint key, byte[]? value)
+    {
+        if (value is not null)
+        {
+            Key(key);
+            Block(value);
+        }
+    }
+
     public void String(uint key, string? value)
     {
         if (!string.IsNullOrEmpty(value))

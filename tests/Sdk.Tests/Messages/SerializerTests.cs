@@ -22,6 +22,8 @@ public class SerializerTests
         { "1A 02 0801 20 01", new WireResponse { Data = [8, 1], RequestID = 1 } },
         { "20 02", new KeepaliveAck { Token = "", TokenVersion = 2 } },
         { "0A 00", new HttpRequest { Request = new RawRequest() } },
+        { "12 00", new HttpRequest { Fragment = [] } },
+        { "0A 00 12 00", new HttpResponse { Response = new RawResponse(), Fragment = [] } },
         { "820100", new BaseAttrib { Head = "" } },
         { "72 00", new BaseAttrib { Name = "" } },
         { "58 00", new BaseAttrib { Online = false } },

@@ -61,8 +61,10 @@ public class ServiceStubTests
         Assert.Same(invoker.Fault, Assert.Throws<InvalidOperationException>(() => files.GetEndpointAsync(_ => { })));
 
         var unbound = new FileService(null!);
-        call = unbound.GetEndpoint();
+        int folded = 0;
+        call = unbound.GetEndpoint(_ => folded++);
         await Assert.ThrowsAsync<NullReferenceException>(() => call);
-        Assert.Throws<NullReferenceException>(() => unbound.GetEndpointAsync(_ => { }));
+        Assert.Throws<NullReferenceException>(() => unbound.GetEndpointAsync(_ => { }, _ => folded++));
+        Assert.Equal(2, folded);
     }
 }

@@ -16,6 +16,8 @@ internal static class Witness
         .Select(type => ((IMessage)Activator.CreateInstance(type)!).Descriptor)
         .ToDictionary(descriptor => descriptor.Name);
 
+    public static IEnumerable<MessageDescriptor> Messages => Descriptors.Values;
+
     /// <summary>Reads without keeping what the schema does not have.</summary>
     public static IMessage Parse(string name, byte[] data) =>
         Descriptors[name].Parser.WithDiscardUnknownFields(true).ParseFrom(data);

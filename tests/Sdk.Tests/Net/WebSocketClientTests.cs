@@ -23,6 +23,15 @@ public sealed class WebSocketClientTests : IAsyncLifetime
             await socket.ReceiveAsync(new byte[10], default);
             await socket.CloseAsync((WebSocketCloseStatus)4005, "session refresh", default);
         }));
+        routes.Map("/moved", () => Results.Redirect(server.Address + "/echo"));
+        routes.Map("/endless", context => Serve(context, async socket =>
+        {
+            Task echo = Echo(socket);
+            while (!echo.IsCompleted)
+            {
+                await socket.SendAsync(new byte[10_000], WebSocketMessageType.Binary, endOfMessage: false, default);
+            }
+        }));
         routes.Map("/nameless", context => ServeBytes(context, [0x88, 0x00]));
         routes.Map("/malformed", context => ServeBytes(context, [0xFF, 0x00]));
         routes.Map("/dropping", context => Serve(context, async socket =>
@@ -75,6 +84,7 @@ public sealed class WebSocketClientTests : IAsyncLifetime
     [InlineData("/dropping", "opened", "closed 1006 *")]
     [InlineData("/garbling", "opened", "failed *")]
     [InlineData("/missing", "failed *")]
+    [InlineData("/moved", "failed *")]
     public void TellsOnceHowTheConnectionEnded(string path, params string[] expected)
     {
         var client = Connect(path);
@@ -83,6 +93,15 @@ public sealed class WebSocketClientTests : IAsyncLifetime
         Assert.Equal(expected, seen.Zip(expected, (got, want) =>
             want.EndsWith('*') && got.StartsWith(want[..^1], StringComparison.Ordinal) ? want : got));
         Assert.False(client.IsOpen);
+    }
+
+    [Fact]
+    public async Task AMessageWithoutEndIsRefused()
+    {
+        WebSocketClient client = Connect("/endless");
+        Until(client, () => seen.Count == 2);
+        Assert.Equal(["opened", "closed 1009 Message is larger than 300000 bytes"], seen);
+        Assert.StartsWith("0 1009", await closeSeenByServer.Task.WaitAsync(TimeSpan.FromSeconds(20)));
     }
 
     [Theory]
@@ -170,7 +189,7 @@ public sealed class WebSocketClientTests : IAsyncLifetime
 
     private WebSocketClient Connect(string path)
     {
-        var client = new WebSocketClient(server.Address.Replace("http", "ws") + path);
+        var client = new WebSocketClient(server.Address.Replace("http", "ws") + path) { MaxMessageBytes = 300_000 };
         client.Opened += () => seen.Add("opened");
         client.MessageReceived += message =>
             seen.Add(message.IsText ? "text " + message.Text : $"bytes {message.Data.Length}");

@@ -186,7 +186,7 @@ public sealed class CallTests : BackendTest
             : new WebSocketMessage([0x1A, 2, 0x0A, 9, 0x20, 1], IsText: false);
         var call = invoker.XCall<GetBotReply>(GetBot, Args, null);
         Until(invoker, () => call.IsCompleted);
-        Assert.Equal(500, (await call).Code);
+        Assert.Equal((500, 1), ((await call).Code, (await call).RequestID));
         Assert.StartsWith(error, (await call).Error);
     }
 

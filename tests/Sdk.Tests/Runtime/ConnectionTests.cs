@@ -1,4 +1,6 @@
 using DevServer;
+using DevServer.Gateway;
+using Engine.Net;
 using Tavu;
 using Tavu.Scheme;
 using static Tavu.WebSocketServiceInvoker;
@@ -243,6 +245,53 @@ public sealed class ConnectionTests : BackendTest
         invoker.Update(0);
         invoker.Update(0);
         Assert.Equal((ConnState.Opening, Token), (invoker.State, invoker.Token));
+    }
+
+    [Fact]
+    public void ALogoutThatWaitsIsNotOvertakenByALongPause()
+    {
+        ArrivalProbe invoker = Connect(new ArrivalProbe());
+        invoker.Arrived = -1;
+        Server.Gateway.Push(new CloseMessage { Code = (int)CloseReason.SessionLogout }, Protocol.Protobuf);
+        Until(invoker, () => invoker.Arrived >= 0);
+        invoker.Update(60);
+        Assert.Equal((ConnState.Closed, CloseReason.SessionLogout, ""), (invoker.State, invoker.Reason, invoker.Token));
+    }
+
+    [Fact]
+    public void AMessageBeyondTheBoundClosesTheConnection()
+    {
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
+        Server.Gateway.Connections.Single().Send(new WebSocketMessage(new byte[ServiceInvoker.MaxReceivedBytes + 1], IsText: false));
+        Until(invoker, () => invoker.State == ConnState.Closed);
+        Assert.Equal(1009, (int)invoker.Reason);
+    }
+
+    [Theory]
+    [InlineData("opaque-token", true)]
+    [InlineData("opaque-token", false)]
+    [InlineData(null, true)]
+    public void ATokenThatTheServerEchoesIsNotLogged(string? renewed, bool hasNotice)
+    {
+        Server.Gateway.OnHandshake = _ => new HandshakeAck { Token = renewed };
+        ClientServiceInvoker invoker = Connect(new ClientServiceInvoker());
+        string echo = $"refused {renewed ?? JwtUtils.genClientJwtToken("another key", 1, 1, 0, 0, 1)}";
+        GatewayConnection connection = Server.Gateway.Connections.Single();
+        if (hasNotice)
+        {
+            connection.Close(CloseReason.HandshakeToken, echo);
+        }
+        else
+        {
+            connection.CloseSilently((int)CloseReason.HandshakeToken, echo);
+        }
+
+        Until(invoker, () => invoker.State == ConnState.Closed);
+        invoker.Attach(Server.GatewayAddress, Token);
+        invoker.Close();
+        Assert.Contains(Log, line => line.Contains("refused ***"));
+        Assert.DoesNotContain(Log, line => line.Contains(echo[^12..]));
+        Assert.Contains($"websocket connecting... url: {Server.GatewayAddress}", Log);
     }
 
     [Fact]

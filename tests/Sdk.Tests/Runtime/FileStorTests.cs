@@ -18,6 +18,13 @@ public sealed class FileStorTests : IAsyncLifetime
         {
             routes.MapMethods("/refusing/id", ["OPTIONS"], () => """{"code":7,"error":"full"}""");
             routes.MapMethods("/closed/id", ["OPTIONS"], () => Results.Text("closed", statusCode: 403));
+            routes.Map("/huge/id", () => Results.Bytes(new byte[ServiceInvoker.MaxReceivedBytes + 1]));
+            routes.Map("/text/{charset}/{hex}/{status}/id", (HttpContext context, string charset, string hex, int status) =>
+            {
+                context.Response.StatusCode = status;
+                context.Response.ContentType = $"application/json; charset={charset}";
+                return context.Response.Body.WriteAsync((byte[])[.. "{\"data\":\""u8, .. Convert.FromHexString(hex), .. "\"}"u8]).AsTask();
+            });
             foreach (var (path, status, answer) in new[]
             {
                 ("/created/id", 201, """{"code":0}"""),
@@ -71,7 +78,7 @@ public sealed class FileStorTests : IAsyncLifetime
     [InlineData("failing", 8, "disk", false)]
     public async Task ARefusedUploadFails(string path, int code, string text, bool keepsStream)
     {
-        using var store = new FileStor(invoker, "id", $"{server.Address}/{path}//", "");
+        using var store = new FileStor(invoker, "id", $"{server.Address}/{path}//", server.Address);
         using var file = new FileStream(new MemoryStream([1]), "f");
         var error = await Assert.ThrowsAsync<ServiceException>(() => store.UploadFile("f", file));
         Assert.Equal((code, text), (error.Code, error.Error));
@@ -81,10 +88,40 @@ public sealed class FileStorTests : IAsyncLifetime
     [Fact]
     public async Task AnUploadWithoutAnAnswerFails()
     {
-        using var store = new FileStor(invoker, "id", server.Address + "/mute", "");
+        using var store = new FileStor(invoker, "id", server.Address + "/mute", server.Address);
         using var file = new FileStream(new MemoryStream([1]), "f");
         await Assert.ThrowsAsync<InvalidDataException>(() => store.UploadFile("f", file));
     }
+
+    [Theory]
+    [InlineData("utf8", "E59BBE")]
+    [InlineData("gbk", "CDBC")]
+    [InlineData("\"GBK\"", "CDBC")]
+    [InlineData("utf-7", "E59BBE")]
+    public async Task AnswersAreReadWhateverCharsetTheyName(string charset, string hex)
+    {
+        string address = $"{server.Address}/text/{charset}/{hex}";
+        using var store = new FileStor(invoker, "id", address + "/200", address + "/404");
+        using var file = new FileStream(new MemoryStream([1]), "f");
+        Assert.Equal("图", await store.UploadFile("f", file));
+        Assert.Equal("""{"data":"图"}""", (await Assert.ThrowsAsync<ServiceException>(() => store.DownloadFile("f"))).Error);
+    }
+
+    [Fact]
+    public async Task OnlyAFileMayBeLargerThanTheBound()
+    {
+        using var store = new FileStor(invoker, "id", server.Address + "/huge", server.Address + "/huge");
+        using FileStream file = await store.DownloadFile("f");
+        Assert.Equal(ServiceInvoker.MaxReceivedBytes + 1, file.Stream!.Length);
+        Assert.Equal(500, (await Assert.ThrowsAsync<ServiceException>(() => store.UploadFile("f", file))).Code);
+    }
+
+    [Theory]
+    [InlineData("", "http://127.0.0.1", "uploadURL")]
+    [InlineData("http://127.0.0.1", "/relative", "downloadURL")]
+    [InlineData("http://127.0.0.1", "ws://127.0.0.1", "downloadURL")]
+    public void GivenAddressesAreChecked(string upload, string download, string wrong) =>
+        Assert.Throws<ArgumentException>(wrong, () => new FileStor(invoker, "id", upload, download));
 
     [Fact]
     public async Task BehindAWebSocketTheFileServiceIsAskedOnce()

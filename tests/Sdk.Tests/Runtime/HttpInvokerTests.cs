@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using DevServer;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -30,6 +31,12 @@ public sealed class HttpInvokerTests : IAsyncLifetime
             MapAnswer("damaged", "application/x-protobuf", "\x0a");
             MapAnswer("busy", "text/plain", "come back later", 503);
             routes.MapPost("/silent/{**route}", context => Task.Delay(Timeout.Infinite, context.RequestAborted));
+            routes.MapPost("/inflating/{**route}", async context =>
+            {
+                context.Response.Headers.ContentEncoding = "gzip";
+                await using var packed = new GZipStream(context.Response.Body, CompressionLevel.Fastest);
+                await packed.WriteAsync(new byte[ServiceInvoker.MaxReceivedBytes + 1]);
+            });
 
             void MapAnswer(string name, string contentType, string body, int status = 200) =>
                 routes.MapPost($"/{name}/{{**route}}", () => Results.Text(body, contentType, statusCode: status));
@@ -78,6 +85,8 @@ public sealed class HttpInvokerTests : IAsyncLifetime
     [InlineData("typed", Protocol.Protobuf, 500, "[SDK] unexpected response content-type: application/x-protobuf; charset=utf-8, the server may not support protobuf")]
     [InlineData("plain", Protocol.Protobuf, 500, "[SDK] unexpected response content-type: text/plain")]
     [InlineData("damaged", Protocol.Protobuf, 500, "[SDK] ")]
+    [InlineData("inflating", Protocol.Json, 500, "[SDK] Response is larger than")]
+    [InlineData("inflating", Protocol.Protobuf, 500, "[SDK] Response is larger than")]
     [InlineData("silent", Protocol.Json, 408, "[SDK] Request timeout")]
     [InlineData("silent", Protocol.Protobuf, 408, "[SDK] Request timeout")]
     [InlineData("http://127.0.0.1:1", Protocol.Json, 500, "[SDK] Connection refused")]
