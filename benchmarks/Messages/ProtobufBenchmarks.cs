@@ -27,11 +27,26 @@ public abstract class ProtobufBenchmarks
         data = MessageCodec.Encode(message)!;
         (write, read, parser) = message switch
         {
-            HandshakeAck it => Case(() => HandshakeAckSerializer.SerializeToBytes(it), () => HandshakeAckSerializer.Deserialize(data), witness::Common.HandshakeAck.Parser),
-            BaseAttrib it => Case(() => BaseAttribSerializer.SerializeToBytes(it), () => BaseAttribSerializer.Deserialize(data), witness::Common.BaseAttrib.Parser),
-            OnChatEvent it => Case(() => OnChatEventSerializer.SerializeToBytes(it), () => OnChatEventSerializer.Deserialize(data), witness::Chatting.OnChatEvent.Parser),
-            ClubData it => Case(() => ClubDataSerializer.SerializeToBytes(it), () => ClubDataSerializer.Deserialize(data), witness::Club.ClubData.Parser),
-            ChronoQueryRankReply it => Case(() => ChronoQueryRankReplySerializer.SerializeToBytes(it), () => ChronoQueryRankReplySerializer.Deserialize(data), witness::Ranking.ChronoQueryRankReply.Parser),
+            HandshakeAck it => Case(
+                () => HandshakeAckSerializer.SerializeToBytes(it),
+                () => HandshakeAckSerializer.Deserialize(data),
+                witness::Common.HandshakeAck.Parser),
+            BaseAttrib it => Case(
+                () => BaseAttribSerializer.SerializeToBytes(it),
+                () => BaseAttribSerializer.Deserialize(data),
+                witness::Common.BaseAttrib.Parser),
+            OnChatEvent it => Case(
+                () => OnChatEventSerializer.SerializeToBytes(it),
+                () => OnChatEventSerializer.Deserialize(data),
+                witness::Chatting.OnChatEvent.Parser),
+            ClubData it => Case(
+                () => ClubDataSerializer.SerializeToBytes(it),
+                () => ClubDataSerializer.Deserialize(data),
+                witness::Club.ClubData.Parser),
+            ChronoQueryRankReply it => Case(
+                () => ChronoQueryRankReplySerializer.SerializeToBytes(it),
+                () => ChronoQueryRankReplySerializer.Deserialize(data),
+                witness::Ranking.ChronoQueryRankReply.Parser),
             _ => throw new InvalidOperationException(Message),
         };
         peer = parser.ParseFrom(data);

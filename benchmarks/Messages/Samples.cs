@@ -77,7 +77,13 @@ internal static class Samples
         new ChronoQueryRankReply
         {
             Total = 100_000,
-            Entrys = Repeat(100, i => new ChronoRankEntry { Rank = i + 1, Member = $"{10_000_000_000 + i}", Score = 1_000_000 - i, Attrib = Attrib }),
+            Entrys = Repeat(100, i => new ChronoRankEntry
+            {
+                Rank = i + 1,
+                Member = $"{10_000_000_000 + i}",
+                Score = 1_000_000 - i,
+                Attrib = Attrib,
+            }),
         },
     }.ToDictionary(message => message.GetType().Name);
 

@@ -50,7 +50,8 @@ public static class SampleChat
         });
     }
 
-    private static ChatMessage Message(long version, BaseAttrib speaker, string? text, ChatMsgType type = ChatMsgType.CMT_PlainText) => new()
+    private static ChatMessage Message(
+        long version, BaseAttrib speaker, string? text, ChatMsgType type = ChatMsgType.CMT_PlainText) => new()
     {
         Uid = speaker.Uid ?? 0,
         Time = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),

@@ -28,14 +28,20 @@ public class CallOptionsTests
         { "{}", [CallOptions.WithHeaders(new Dictionary<string, string>())] },
         {
             """{"Velk-Trace":["x y"],"Velk-Claims-Said":["7"],"Velk-Claims-Suid":["9"]}""",
-            [CallOptions.WithSUID(9), CallOptions.WithSAID(7), CallOptions.WithHeaders(new Dictionary<string, string> { ["Trace"] = "x y" })]
+            [
+                CallOptions.WithSUID(9),
+                CallOptions.WithSAID(7),
+                CallOptions.WithHeaders(new Dictionary<string, string> { ["Trace"] = "x y" }),
+            ]
         },
         {
-            """{"Velk-Ace-AccType":["1"],"Velk-Ace-RoleName":["n"],"Velk-Ace-RoleLevel":["2"],"Velk-Ace-SceneId":["3"],"Velk-Ace-PlatId":["4"],"Velk-Ace-WorldId":["5"]}""",
+            """{"Velk-Ace-AccType":["1"],"Velk-Ace-RoleName":["n"],"Velk-Ace-RoleLevel":["2"],"Velk-Ace-SceneId":"""
+                + """["3"],"Velk-Ace-PlatId":["4"],"Velk-Ace-WorldId":["5"]}""",
             [CallOptions.WithAceParams(1, null, "n", 2, 3, 4, 5)]
         },
         {
-            """{"Velk-Qx-AccountId":["1"],"Velk-Qx-ChannelId":["c"],"Velk-Qx-MainChannel":["m"],"Velk-Qx-SecondChannel":["s"],"Velk-Qx-Scene":["1"]}""",
+            """{"Velk-Qx-AccountId":["1"],"Velk-Qx-ChannelId":["c"],"Velk-Qx-MainChannel":["m"],"Velk-Qx-SecondChannel":"""
+                + """["s"],"Velk-Qx-Scene":["1"]}""",
             [CallOptions.WithVostrelParams(1, "c", "m", "s")]
         },
     };

@@ -34,7 +34,9 @@ public class JsonTests
         Assert.Equal(12, JsonUtils.DeserializeObject<Handshake>("""{"clientTS":12,"other":[]}""")!.ClientTS);
         var args = JsonUtils.DeserializeObject<GetAttribsArgs>("""{"uidList":[3,"4"]}""")!;
         Assert.Equal([3, 4], args.UidList!);
-        Assert.Equal("""["1","-2"]""", JObject.Parse(JsonUtils.SerializeObject(new GetAttribsArgs { UidList = [1, -2] }))["uidList"]!.ToString(Formatting.None));
+        Assert.Equal(
+            """["1","-2"]""",
+            JObject.Parse(JsonUtils.SerializeObject(new GetAttribsArgs { UidList = [1, -2] }))["uidList"]!.ToString(Formatting.None));
         Assert.ThrowsAny<JsonException>(() => JsonUtils.DeserializeObject<Handshake>("""{"clientTS":"soon"}"""));
         Assert.ThrowsAny<JsonException>(() => JsonUtils.DeserializeObject<Handshake>("""{"clientTS":null}"""));
         Assert.ThrowsAny<JsonException>(() => JsonUtils.DeserializeObject<Handshake>("""{"clientTS":1} {}"""));

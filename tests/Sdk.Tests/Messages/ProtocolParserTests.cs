@@ -61,14 +61,26 @@ public class ProtocolParserTests
     public static TheoryData<string, Action<Stream>, Type, string> Faults => new()
     {
         { "", stream => ProtocolParser.ReadInt64(stream), typeof(IOException), "Stream ended too early" },
-        { "FFFFFFFF10", stream => ProtocolParser.ReadUInt32(stream), typeof(ProtocolBufferException), "Got larger VarInt than 32bit unsigned" },
-        { "8080808080", stream => ProtocolParser.ReadUInt32(stream), typeof(ProtocolBufferException), "Got larger VarInt than 32bit unsigned" },
-        { "FFFFFFFFFFFFFFFFFF02", stream => ProtocolParser.ReadUInt64(stream), typeof(ProtocolBufferException), "Got larger VarInt than 64 bit unsigned" },
+        {
+            "FFFFFFFF10", stream => ProtocolParser.ReadUInt32(stream), typeof(ProtocolBufferException),
+            "Got larger VarInt than 32bit unsigned"
+        },
+        {
+            "8080808080", stream => ProtocolParser.ReadUInt32(stream), typeof(ProtocolBufferException),
+            "Got larger VarInt than 32bit unsigned"
+        },
+        {
+            "FFFFFFFFFFFFFFFFFF02", stream => ProtocolParser.ReadUInt64(stream), typeof(ProtocolBufferException),
+            "Got larger VarInt than 64 bit unsigned"
+        },
         { "02", stream => ProtocolParser.ReadBool(stream), typeof(ProtocolBufferException), "Invalid boolean value" },
         { "8100", stream => ProtocolParser.ReadBool(stream), typeof(ProtocolBufferException), "Invalid boolean value" },
         { "05616263", stream => ProtocolParser.ReadBytes(stream), typeof(ProtocolBufferException), "Expected 2 got 3" },
         { "05616263", stream => Value(stream, Wire.LengthDelimited), typeof(ProtocolBufferException), "Expected 2 got 3" },
-        { "80808080808080808080", stream => ProtocolParser.ReadVarIntBytes(stream), typeof(ProtocolBufferException), "VarInt too long, more than 10 bytes" },
+        {
+            "80808080808080808080", stream => ProtocolParser.ReadVarIntBytes(stream), typeof(ProtocolBufferException),
+            "VarInt too long, more than 10 bytes"
+        },
         { "", stream => ProtocolParser.SkipKey(stream, new Key(1, (Wire)3)), typeof(NotImplementedException), "Unknown wire type: 3" },
         { "", stream => Value(stream, (Wire)4), typeof(NotImplementedException), "Unknown wire type: 4" },
         { "010203", stream => ProtocolParser.ReadFloat(stream), typeof(Exception), "short read buffer" },

@@ -58,7 +58,10 @@ public class SerializerTests
         { "10 05 12 01 06", new ServerList { ServerIds = [5, 6] } },
 
         // A record that comes twice is one record.
-        { "12 02 0801 12 02 1807", new ValuePair { Name = "", Value = new() { Type = Tavu.Scheme.ValueType.Integer, VString = "", VInt64 = 7 } } },
+        {
+            "12 02 0801 12 02 1807",
+            new ValuePair { Name = "", Value = new() { Type = Tavu.Scheme.ValueType.Integer, VString = "", VInt64 = 7 } }
+        },
 
         { "1A 04 08051001 1A 04 08051002", new MailItem { ResParams = new() { [5] = 2 } } },
         { "12 02 FF61", new CloseMessage { Reason = "\uFFFDa" } },

@@ -53,7 +53,8 @@ public sealed class CallTests : BackendTest
     public void FramesCarryTheCallOptions()
     {
         var invoker = Connect(new WebSocketServiceInvoker());
-        var options = CallOptions.build(CallOptions.WithSUID(9), CallOptions.WithHeaders(new Dictionary<string, string> { ["Trace"] = "x y" }));
+        CallOptions? options = CallOptions.build(
+            CallOptions.WithSUID(9), CallOptions.WithHeaders(new Dictionary<string, string> { ["Trace"] = "x y" }));
         invoker.RawCallAsync("a.B.C/1", "[1]", _ => { }, null);
         invoker.RawCallAsync("a.B.C", "{}", _ => { }, options);
         invoker.XCall<GetBotReply>(GetBot, Args, CallOptions.build(CallOptions.WithProtocol(Protocol.Protobuf)));
@@ -143,7 +144,8 @@ public sealed class CallTests : BackendTest
             return new GetBotReply();
         });
         var invoker = Connect(new WebSocketServiceInvoker());
-        invoker.CallAsync<GetBotReply>(GetBot, Args, response => answers.Add(response.Code), CallOptions.build(CallOptions.WithTimeout(10)));
+        invoker.CallAsync<GetBotReply>(
+            GetBot, Args, response => answers.Add(response.Code), CallOptions.build(CallOptions.WithTimeout(10)));
         invoker.Update(0.01f);
         held.SetResult();
         Until(invoker, () => Log.Contains("received response but pending request not found: reqId: 1"));

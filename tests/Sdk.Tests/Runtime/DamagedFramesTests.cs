@@ -65,7 +65,8 @@ public sealed class DamagedFramesTests : BackendTest
             {
                 base.Update(deltaTime);
             }
-            catch (InvalidOperationException exception) when (exception.Message.StartsWith("invalid event paramType: ", StringComparison.Ordinal))
+            catch (InvalidOperationException exception)
+                when (exception.Message.StartsWith("invalid event paramType: ", StringComparison.Ordinal))
             {
             }
         }
@@ -90,7 +91,8 @@ public sealed class DamagedFramesTests : BackendTest
                 DataType = message.GetType().Name,
                 DataBytes = Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(message)),
             };
-            yield return new WebSocketMessage(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(new Response<Message> { RawData = json })), true);
+            yield return new WebSocketMessage(
+                Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(new Response<Message> { RawData = json })), true);
             yield return new WebSocketMessage(
                 Encode(new Message { DataType = message.GetType().Name, DataBytes = MessageCodec.Encode(message) }), false);
         }

@@ -82,7 +82,11 @@ public sealed class HttpInvokerTests : IAsyncLifetime
     [InlineData("busy", Protocol.Json, 503, "HTTP 503 Service Unavailable")]
     [InlineData("busy", Protocol.Protobuf, 503, "come back later")]
     [InlineData("reply", Protocol.Protobuf, 0, "")]
-    [InlineData("typed", Protocol.Protobuf, 500, "[SDK] unexpected response content-type: application/x-protobuf; charset=utf-8, the server may not support protobuf")]
+    [InlineData(
+        "typed",
+        Protocol.Protobuf,
+        500,
+        "[SDK] unexpected response content-type: application/x-protobuf; charset=utf-8, the server may not support protobuf")]
     [InlineData("plain", Protocol.Protobuf, 500, "[SDK] unexpected response content-type: text/plain")]
     [InlineData("damaged", Protocol.Protobuf, 500, "[SDK] ")]
     [InlineData("inflating", Protocol.Json, 500, "[SDK] Response is larger than")]

@@ -21,7 +21,8 @@ public sealed class JwtUtilsTests
         var minted = (long)claims["x-iat"]!;
         Assert.InRange(minted, DateTimeOffset.UtcNow.ToUnixTimeSeconds() - 20, DateTimeOffset.UtcNow.ToUnixTimeSeconds());
         Assert.Equal(
-            $$"""{"iss":"tavu-sdk-client","role":1073741824,"aid":9223372036854775807,"uid":-2,"device":7,"zone":0,"server":3,"x-iat":{{minted}},"jti":"{{claims["jti"]}}","exp":{{minted + 7200}}}""",
+            $$"""{"iss":"tavu-sdk-client","role":1073741824,"aid":9223372036854775807,"uid":-2,"device":7,"zone":0,"server":3,"x-iat":"""
+                + $$"""{{minted}},"jti":"{{claims["jti"]}}","exp":{{minted + 7200}}}""",
             Decode(token[1]));
         Assert.Matches("^[0-9a-f]{32}$", (string?)claims["jti"]);
     }

@@ -113,6 +113,7 @@ public sealed class PushTests : BackendTest
         var envelope = new Message { DataType = name, DataBytes = data };
         Server.Gateway.Connections.Single().Send(protocol == Protocol.Json
             ? new WebSocketMessage(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(new Response<Message> { RawData = envelope })), true)
-            : new WebSocketMessage(WireResponseSerializer.SerializeToBytes(new WireResponse { Data = MessageCodec.Encode(envelope) }), false));
+            : new WebSocketMessage(
+                WireResponseSerializer.SerializeToBytes(new WireResponse { Data = MessageCodec.Encode(envelope) }), false));
     }
 }

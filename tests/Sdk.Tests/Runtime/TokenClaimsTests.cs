@@ -21,7 +21,8 @@ public sealed class TokenClaimsTests
         var parts = token.Split('.');
         var other = JwtUtils.genClientJwtToken("key", 5, 9, 7, 8, 1).Split('.');
         var expired = Sign($$"""{"uid":6,"exp":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() - 1}}}""");
-        foreach (var wrong in new[] { null, "", "a.b", "a.b.c", "a.b.!", $"{parts[0]}.{other[1]}.{parts[2]}", expired, Sign("[]"), Sign("null") })
+        string?[] tokens = [null, "", "a.b", "a.b.c", "a.b.!", $"{parts[0]}.{other[1]}.{parts[2]}", expired, Sign("[]"), Sign("null")];
+        foreach (string? wrong in tokens)
         {
             Assert.Null(TokenClaims.Check(wrong, "key"));
         }
