@@ -65,7 +65,9 @@ public class UiFrameBenchmarks
         for (int i = 0; i < Widgets; i++)
         {
             Vector2 place = PlaceOf(i) + new Vector2(270, 480);
-            canvas.DrawImage(m_Sprite.Texture.Image, SKRect.Create(place.X - 24, place.Y - 16, 48, 32), new SKSamplingOptions(SKFilterMode.Linear), paint);
+            canvas.DrawImage(
+                m_Sprite.Texture.Image, SKRect.Create(place.X - 24, place.Y - 16, 48, 32),
+                new SKSamplingOptions(SKFilterMode.Linear), paint);
             canvas.DrawText("按钮", place.X - 24, place.Y, SKTextAlign.Left, m_Font, paint);
         }
     }

@@ -40,7 +40,8 @@ public static class DataConverter
 
     public static float ToSingle(string? text) => Floats(text, 1) is [var value] ? value : 0;
 
-    public static int ToInt32(string? text) => Decode(text) is { Length: >= sizeof(int) } bytes ? BinaryPrimitives.ReadInt32LittleEndian(bytes) : 0;
+    public static int ToInt32(string? text) =>
+        Decode(text) is { Length: >= sizeof(int) } bytes ? BinaryPrimitives.ReadInt32LittleEndian(bytes) : 0;
 
     public static string ToString(string? text) => Decode(text) is { } bytes ? Encoding.UTF8.GetString(bytes) : "";
 
@@ -52,7 +53,8 @@ public static class DataConverter
 
     public static Vector4 ToVector4(string? text) => Floats(text, 4) is [var x, var y, var z, var w] ? new Vector4(x, y, z, w) : default;
 
-    public static Rect ToRect(string? text) => Floats(text, 4) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : default;
+    public static Rect ToRect(string? text) =>
+        Floats(text, 4) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : default;
 
     private static string GetString(ReadOnlySpan<float> values)
     {

@@ -105,7 +105,14 @@ public class CustomButton : Button
     /// <summary>Percent of the way from the longest to the shortest interval that each firing gains: 1 to 100.</summary>
     public float multipleAccelerate { get => m_MultipleAccelerate; set => m_MultipleAccelerate = Math.Clamp(value, 1, 100); }
 
-    public float multipleTriggerConstantInterval { get => m_MultipleTriggerConstantInterval; set => m_MultipleTriggerConstantInterval = value; }
+    public float multipleTriggerConstantInterval
+    {
+        get => m_MultipleTriggerConstantInterval;
+        set => m_MultipleTriggerConstantInterval = value;
+    }
+
+    // A button that a listener has just hidden gets no further event that would bring its size back.
+    private ClickScaleTransition? ShownScaleTransition => IsActiveAndEnabled ? m_ScaleTransition : null;
 
     public void ClearLongPressEvents()
     {
@@ -120,7 +127,7 @@ public class CustomButton : Button
         base.OnPointerDown(pointer);
         m_OnPointerDown?.Invoke();
         ArmLongPress();
-        m_ScaleTransition?.PlayDownScaleAnim();
+        ShownScaleTransition?.PlayDownScaleAnim();
     }
 
     public override void OnPointerUp(PointerEvent pointer)
@@ -128,7 +135,7 @@ public class CustomButton : Button
         base.OnPointerUp(pointer);
         m_OnPointerUp?.Invoke();
         StopLongPress();
-        m_ScaleTransition?.PlayUpScaleAnim();
+        ShownScaleTransition?.PlayUpScaleAnim();
     }
 
     public override void OnPointerClick(PointerEvent pointer)
@@ -148,7 +155,7 @@ public class CustomButton : Button
     {
         base.OnPointerExit(pointer);
         StopLongPress();
-        m_ScaleTransition?.PlayUpScaleAnim();
+        ShownScaleTransition?.PlayUpScaleAnim();
     }
 
     protected override void OnCreate()

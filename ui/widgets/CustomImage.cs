@@ -37,9 +37,12 @@ public class CustomImage : Image
 
     public static Material UIDefaultMaterial => DefaultMaterial;
 
+    // An image that was never active is destroyed without its destruction step.
+    private bool IsGone => m_IsDestroyed || IsDestroyed;
+
     public void ChangeStatus(string? name)
     {
-        if (m_IsDestroyed)
+        if (IsGone)
         {
             return;
         }
@@ -60,7 +63,7 @@ public class CustomImage : Image
 
     public bool ContainsStatus(string? name)
     {
-        if (m_IsDestroyed)
+        if (IsGone)
         {
             return false;
         }

@@ -103,7 +103,8 @@ public class NetworkImageLoader : Component
         EngineConsole.Info($"[NetworkImageLoader] 加载图片开始, url={url}");
         try
         {
-            if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? address) || (address.Scheme != Uri.UriSchemeHttp && address.Scheme != Uri.UriSchemeHttps))
+            if (!Uri.TryCreate(url, UriKind.Absolute, out Uri? address) ||
+                (address.Scheme != Uri.UriSchemeHttp && address.Scheme != Uri.UriSchemeHttps))
             {
                 throw new IOException("The address is not one of http or https");
             }

@@ -24,8 +24,10 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
     [Stored("onValueChanged")]
     private ChangeEvent m_OnValueChanged = new();
 
+    private readonly List<Toggle> m_Items = [];
     private SceneObject? m_List;
     private SceneObject? m_Blocker;
+    private int m_Marked;
 
     /// <summary>The list, hidden, with one item in it that stands for all.</summary>
     public UiTransform? Template { get => m_Template; set => m_Template = value; }
@@ -87,15 +89,34 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
 
     public virtual void OnSubmit() => Show();
 
+    /// <summary>The keys of an open list are taken here: its items may be of a kind that never gets the keyboard.</summary>
     public bool OnKey(in InputEvent input)
     {
-        bool closes = IsOpen && input is { Kind: InputEventKind.KeyDown, Key: Key.Escape or Key.PadCancel };
-        if (closes)
+        if (!IsOpen || input.Kind != InputEventKind.KeyDown)
         {
-            Hide();
+            return false;
         }
 
-        return closes;
+        switch (input.Key)
+        {
+            case Key.Up or Key.Down:
+                Mark(m_Marked + (input.Key == Key.Up ? -1 : 1));
+                break;
+            case Key.Home or Key.End:
+                Mark(input.Key == Key.Home ? 0 : m_Items.Count - 1);
+                break;
+            case Key.Enter or Key.Space or Key.PadConfirm when !input.IsRepeat:
+                Choose(m_Marked);
+                break;
+            case Key.Escape or Key.PadCancel:
+                Hide();
+                break;
+            case Key.Tab:
+                Hide();
+                return false;
+        }
+
+        return true;
     }
 
     public void Show()
@@ -117,6 +138,7 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
         m_List.SetActive(true);
         FillList(m_List);
         PutOnTop((UiTransform)m_List.Transform, root);
+        Mark(m_Value);
     }
 
     public void Hide()
@@ -124,6 +146,7 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
         m_List?.Destroy();
         m_Blocker?.Destroy();
         m_List = m_Blocker = null;
+        m_Items.Clear();
     }
 
     protected override void OnEnable()
@@ -132,10 +155,41 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
         RefreshShownValue();
     }
 
+    // A press on the list, or on its scroll bar, takes the keyboard away.
+    protected override void OnFrame()
+    {
+        if (IsOpen)
+        {
+            Loop.Ui.Selection.Select(Owner);
+        }
+    }
+
     protected override void OnDisable()
     {
         Hide();
         base.OnDisable();
+    }
+
+    private void Choose(int option)
+    {
+        Hide();
+        Loop.Ui.Selection.Select(Owner);
+        Value = option;
+    }
+
+    /// <summary>Moves the check mark to an item and brings that into sight; the value stays until it is chosen.</summary>
+    private void Mark(int option)
+    {
+        m_Marked = Math.Clamp(option, 0, Math.Max(0, m_Items.Count - 1));
+        for (int i = 0; i < m_Items.Count; i++)
+        {
+            m_Items[i].SetIsOn(i == m_Marked, notify: false);
+        }
+
+        if (m_Items.Count > 1 && m_List!.GetComponentInChildren<ScrollRect>() is { } view)
+        {
+            view.NormalizedPosition = new Vector2(0, 1 - (m_Marked / (m_Items.Count - 1f)));
+        }
     }
 
     /// <summary>Fills the list with one item for each option, and makes it as high as they need.</summary>
@@ -154,15 +208,12 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
             item.Name = $"Item {i}: {m_Options[i]}";
             item.UiTransform.AnchorMin = new Vector2(0, 1);
             item.UiTransform.AnchorMax = new Vector2(1, 1);
-            item.UiTransform.AnchoredPosition = new Vector2(item.UiTransform.AnchoredPosition.X, -(margin / 2) - (height * (i + 1 - item.UiTransform.Pivot.Y)));
+            float down = (margin / 2) + (height * (i + 1 - item.UiTransform.Pivot.Y));
+            item.UiTransform.AnchoredPosition = item.UiTransform.AnchoredPosition with { Y = -down };
             (label.Length == 0 ? item.Transform : item.Transform.Find(label)!).Owner.GetComponent<Text>()!.Text = m_Options[i];
-            item.SetIsOn(i == m_Value, notify: false);
-            int chosen = i;
-            item.OnValueChanged.AddListener(_ =>
-            {
-                Hide();
-                Value = chosen;
-            });
+            int option = i;
+            item.OnValueChanged.AddListener(_ => Choose(option));
+            m_Items.Add(item);
         }
 
         template.Owner.SetActive(false);
@@ -178,9 +229,11 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
     {
         Transform item = m_Template!.Owner.GetComponentInChildren<Toggle>(includeInactive: true)!.Transform;
         string path = "";
-        for (Transform label = m_ItemText!.Transform; label != item; label = label.Parent ?? throw new InvalidOperationException($"The item text of {Name} isn't within its template's item."))
+        Transform label = m_ItemText!.Transform;
+        while (label != item)
         {
             path = path.Length == 0 ? label.Name : $"{label.Name}/{path}";
+            label = label.Parent ?? throw new InvalidOperationException($"The item text of {Name} isn't within its template's item.");
         }
 
         return path;

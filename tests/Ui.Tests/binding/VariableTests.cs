@@ -70,7 +70,9 @@ public sealed class VariableTests
         Assert.Throws<NullReferenceException>(() => all[5].SetValue(null));
         Assert.Equal((obj, 7, 0.5f), (all[1].GetObject<SceneObject>(), all[4].GetInt(), all[5].GetFloat()));
         Assert.Throws<InvalidCastException>(() => all[1].GetObject<Component>());
-        Assert.Equal("变量值类型不匹配, kVarType=Integer, this.variableType=Float", Assert.Throws<MethodAccessException>(() => all[5].GetInt()).Message);
+        Assert.Equal(
+            "变量值类型不匹配, kVarType=Integer, this.variableType=Float",
+            Assert.Throws<MethodAccessException>(() => all[5].GetInt()).Message);
         Assert.Throws<NotSupportedException>(() => Make((VariableType)11).GetValue());
 
         obj.DestroyNow();

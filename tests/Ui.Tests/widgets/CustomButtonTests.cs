@@ -46,6 +46,16 @@ public sealed class CustomButtonTests : IDisposable
         Assert.Equal(interactable ? "down, up, before, click, after" : "down, up, before, after", string.Join(", ", log));
     }
 
+    [Fact]
+    public void AButtonThatItsOwnPressHidesComesBackInFullSize()
+    {
+        button.onPointerDown.AddListener(() => button.Owner.SetActive(false));
+        stage.Click(50, 50);
+        stage.Frame(0.3f);
+        button.Owner.SetActive(true);
+        Assert.Equal(Vector3.One, button.Transform.LocalScale);
+    }
+
     [Theory]
     // The first frame strictly past each deadline fires, and no frame fires twice.
     [InlineData(CustomButton.LongPressMode.MultipleAccelerate, "0 0.3 0.48 0.54 0.54 0.54 0.6 0.7 0.8 0.9 1")]
@@ -142,7 +152,8 @@ public sealed class CustomButtonTests : IDisposable
 
         // An interval below nothing fires each frame.
         int firings = 0;
-        (button.enableLongPress, button.longPressMode, button.multipleTriggerConstantInterval) = (true, CustomButton.LongPressMode.MultipleConstant, -1);
+        (button.enableLongPress, button.longPressMode, button.multipleTriggerConstantInterval) =
+            (true, CustomButton.LongPressMode.MultipleConstant, -1);
         button.longPressTrigger.AddListener(_ => firings++);
         stage.Press(50, 50);
         stage.Frame(0.4f);

@@ -24,7 +24,8 @@ public sealed class CustomImageTests : IDisposable
     public void ShowsThePictureOfAStatusAndTellsWhatIsMissing()
     {
         const string Scene = """
-            { "objects": [ { "name": "a", "components": [ { "type": "CustomImage", "m_MultiStatus": { "on": "shapes/circle", "off": null } } ] },
+            { "objects": [ { "name": "a",
+                             "components": [ { "type": "CustomImage", "m_MultiStatus": { "on": "shapes/circle", "off": null } } ] },
                            { "name": "b", "components": [ { "type": "CustomImage" } ] } ] }
             """;
         CustomImage[] images = [.. SceneFile.Parse(Scene, "images").Build(stage.Loop.World).Select(o => o.GetComponent<CustomImage>()!)];
@@ -32,7 +33,8 @@ public sealed class CustomImageTests : IDisposable
         Assert.Equal("circle", images[0].Sprite!.Name);
         images[0].ChangeStatus("off");
         Assert.Null(images[0].Sprite);
-        Assert.Equal([true, false, false], [images[0].ContainsStatus("off"), images[0].ContainsStatus("On"), images[1].ContainsStatus("on")]);
+        Assert.Equal(
+            [true, false, false], [images[0].ContainsStatus("off"), images[0].ContainsStatus("On"), images[1].ContainsStatus("on")]);
         Assert.Empty(log);
 
         images[0].ChangeStatus("");
@@ -42,7 +44,26 @@ public sealed class CustomImageTests : IDisposable
         images[0].ChangeStatus(null);
         Assert.False(images[0].ContainsStatus(null));
         Assert.Equal(
-            ["CustomImage ChangeStatus fail. name is null", "CustomImage ChangeStatus fail. Not found status: on", "CustomImage ContainsStatus fail. name is null"], log);
+            [
+                "CustomImage ChangeStatus fail. name is null",
+                "CustomImage ChangeStatus fail. Not found status: on",
+                "CustomImage ContainsStatus fail. name is null",
+            ],
+            log);
+    }
+
+    [Fact]
+    public void ADestroyedImageThatWasNeverActiveIsInert()
+    {
+        const string Scene = """
+            { "objects": [ { "name": "a", "active": false,
+                             "components": [ { "type": "CustomImage", "m_MultiStatus": { "on": "shapes/circle" } } ] } ] }
+            """;
+        CustomImage image = SceneFile.Parse(Scene, "image").Build(stage.Loop.World)[0].GetComponent<CustomImage>()!;
+        image.Owner.DestroyNow();
+        image.ChangeStatus("on");
+        image.ChangeStatus("off");
+        Assert.Equal((null, false, 0), (image.Sprite, image.ContainsStatus("on"), log.Count));
     }
 
     [Fact]
@@ -57,7 +78,10 @@ public sealed class CustomImageTests : IDisposable
         stage.Release(10, 10);
         Assert.Equal((0, 1), (told, log.Count));
 
-        stage.Send(InputEvent.PointerDown(new Vector2(60, 60), 0), InputEvent.PointerDown(new Vector2(1, 2), 1), InputEvent.PointerDown(new Vector2(3, 4), 2));
+        stage.Send(
+            InputEvent.PointerDown(new Vector2(60, 60), 0),
+            InputEvent.PointerDown(new Vector2(1, 2), 1),
+            InputEvent.PointerDown(new Vector2(3, 4), 2));
         stage.Frame();
         Assert.Equal(1, told);
         Assert.Equal(["是否在区域内=True, touchPos=<60, 60>", "是否在区域内=False, touchPos=<1, 2>"], log[1..]);

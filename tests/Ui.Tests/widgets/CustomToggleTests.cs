@@ -18,8 +18,10 @@ public sealed class CustomToggleTests
                 { "type": "CustomImage", "sprite": "shapes/round" },
                 {
                   "type": "CustomToggle",
-                  "m_NodeActiveChanges": [ { "m_Target": "./Mark", "m_Normal": "Show", "m_Selected": "None" }, { "m_Target": "./Lamp", "m_Normal": "Hide", "m_Selected": "Show" } ],
-                  "m_GraphicColorChanges": [ { "m_Graphic": "./Gone", "m_Selected": "#123456" }, { "m_Graphic": ".", "m_Selected": "#ff0000" } ],
+                  "m_NodeActiveChanges": [ { "m_Target": "./Mark", "m_Normal": "Show", "m_Selected": "None" },
+                                           { "m_Target": "./Lamp", "m_Normal": "Hide", "m_Selected": "Show" } ],
+                  "m_GraphicColorChanges": [ { "m_Graphic": "./Gone", "m_Selected": "#123456" },
+                                             { "m_Graphic": ".", "m_Selected": "#ff0000" } ],
                   "m_ImageSpriteChanges": [ { "m_Image": ".", "m_Normal": "shapes/circle" } ]
                 }
               ],
@@ -47,7 +49,8 @@ public sealed class CustomToggleTests
 
         mark.SetActive(false);
         string? heard = null;
-        toggle.OnValueChanged.AddListener(isOn => heard = $"{isOn} {image.Color == Color.Parse("#ff0000")} {image.Sprite == null} {lamp.ActiveSelf}");
+        toggle.OnValueChanged.AddListener(
+            isOn => heard = $"{isOn} {image.Color == Color.Parse("#ff0000")} {image.Sprite == null} {lamp.ActiveSelf}");
         stage.Click(100, 100);
         Assert.Equal("True True True True", heard);
         Assert.False(mark.ActiveSelf);
@@ -66,7 +69,8 @@ public sealed class CustomToggleTests
     {
         using var stage = new UiStage();
         string scene = Scene.Replace("LookBack", "EndsToggle");
-        CustomToggle toggle = SceneFile.Parse(scene, "toggle").Build(stage.Loop.World, stage.Canvas.Transform)[0].GetComponent<CustomToggle>()!;
+        CustomToggle toggle =
+            SceneFile.Parse(scene, "toggle").Build(stage.Loop.World, stage.Canvas.Transform)[0].GetComponent<CustomToggle>()!;
         stage.Frame();
         toggle.IsOn = true;
         Assert.True(toggle.IsDestroyed);

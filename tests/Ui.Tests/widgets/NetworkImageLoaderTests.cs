@@ -82,7 +82,11 @@ public sealed class NetworkImageLoaderTests : IDisposable
 
         // The address was set while the loader had never run: its enabling and its start both begin to load.
         Assert.Equal(
-            ["开始, url=/never.png", "中断, url=/never.png", "开始, url=/never.png", "中断, url=/never.png", "开始, url=/icon.png", "完成, url=/icon.png"], log);
+            [
+                "开始, url=/never.png", "中断, url=/never.png", "开始, url=/never.png", "中断, url=/never.png",
+                "开始, url=/icon.png", "完成, url=/icon.png",
+            ],
+            log);
     }
 
     [Theory]

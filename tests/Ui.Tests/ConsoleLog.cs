@@ -1,0 +1,25 @@
+using Engine;
+
+namespace Ui.Tests;
+
+/// <summary>What the console is told, as "Level: text", among the lines that a test adds itself.</summary>
+public sealed class ConsoleLog : IDisposable
+{
+    private readonly List<string> lines = [];
+
+    public ConsoleLog() => EngineConsole.Written += Note;
+
+    public void Add(string line) => lines.Add(line);
+
+    /// <summary>The lines since the last time.</summary>
+    public string[] Take()
+    {
+        string[] taken = [.. lines];
+        lines.Clear();
+        return taken;
+    }
+
+    public void Dispose() => EngineConsole.Written -= Note;
+
+    private void Note(ConsoleMessage message) => Add($"{message.Level}: {message.Text}");
+}

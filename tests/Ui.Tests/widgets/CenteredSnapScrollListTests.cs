@@ -1,0 +1,165 @@
+using System.Globalization;
+using System.Numerics;
+using CustomUi;
+using Engine;
+using Engine.Input;
+using Engine.Tests.Ui;
+using Engine.Ui;
+
+namespace Ui.Tests.widgets;
+
+/// <summary>The view is 200 wide, and cards of 60 follow each other at 80.</summary>
+public sealed class CenteredSnapScrollListTests : IDisposable
+{
+    private const string Scene = """
+        { "objects": [ { "name": "list", "components": [
+            { "type": "UiTransform", "sizeDelta": [200, 200] }, { "type": "CustomNoneGraphic" },
+            { "type": "CenteredSnapScrollList", "m_Viewport": ".", "m_ItemTemplate": "./card", "m_PaddingLeft": 30 } ],
+          "children": [ { "name": "card", "components": [ { "type": "UiTransform", "sizeDelta": [60, 60], "pivot": [0, 0] } ] } ] } ] }
+        """;
+
+    // Two pixels to a unit: every drag here must be converted.
+    private readonly UiStage stage = new(scale: 2);
+    private readonly ConsoleLog log = new();
+    private readonly List<int> told = [];
+    private readonly List<int> bound = [];
+    private readonly CenteredSnapScrollList list;
+
+    public CenteredSnapScrollListTests()
+    {
+        list = SceneFile.Parse(Scene, "list").Build(stage.Loop.World, stage.Canvas.Transform)[0].GetComponent<CenteredSnapScrollList>()!;
+        list.OnSelectionChanged = told.Add;
+    }
+
+    private IEnumerable<UiTransform> Cards => list.Transform.Children.Skip(1).Cast<UiTransform>();
+
+    private IEnumerable<UiTransform> ShownCards => Cards.Where(c => c.Owner.ActiveSelf).OrderBy(c => c.AnchoredPosition.X);
+
+    /// <summary>Each shown card's item and place, from the left.</summary>
+    private string Row => string.Join(" ", ShownCards.Select(c => FormattableString.Invariant($"{c.Name}@{c.AnchoredPosition.X}")));
+
+    public void Dispose()
+    {
+        log.Dispose();
+        stage.Dispose();
+    }
+
+    [Theory]
+    [InlineData(0, 3, "drag 50, drop, next, prev, rest", 0, "0", "")]
+    [InlineData(0, 0, "to 4, rest", 0, "0 0", "")]
+    [InlineData(9, 99, "next, rest", 8, "8", "6@-160 7@-80 8@0")]
+    [InlineData(9, -1, "prev, rest", 0, "0", "0@0 1@80 2@160")]
+    [InlineData(9, 2, "drag 40, drop, rest", 2, "2 2", "0@-160 1@-80 2@0 3@80 4@160")]
+    [InlineData(9, 3, "drag 40, drop, rest", 4, "3 4", "2@-160 3@-80 4@0 5@80 6@160")]
+    [InlineData(9, 2, "drag 41, drop", 3, "2", "0@-201 1@-121 2@-41 3@39 4@119 5@199")]
+    [InlineData(9, 0, "drag -900", 0, "0", "0@100 1@180")]
+    [InlineData(9, 0, "drag 900", 0, "0", "7@-180 8@-100")]
+    [InlineData(9, 0, "drag 900, drop, rest", 8, "0 8", "6@-160 7@-80 8@0")]
+    [InlineData(9, 0, "next, next", 2, "0", "0@0 1@80 2@160")]
+    [InlineData(9, 0, "next, half", 1, "0", "0@-70 1@10 2@90 3@170")]
+    [InlineData(9, 0, "next, half, next, rest", 2, "0 2", "0@-160 1@-80 2@0 3@80 4@160")]
+    [InlineData(9, 0, "next, half, drag 10, rest", 1, "0", "0@-80 1@0 2@80 3@160")]
+    [InlineData(9, 0, "to 99, half, data 2, rest", 0, "0 0", "0@0 1@80")]
+    [InlineData(9, 0, "drag 70, hide, drop, show, rest", 1, "0 1", "0@-80 1@0 2@80 3@160")]
+    [InlineData(9, 0, "drag 10, finger 50, rest", 0, "0", "0@-10 1@70 2@150 3@230")]
+    [InlineData(9, 0, "next, destroy, rest", 1, "0", "")]
+    public void ComesToRestOnAnItem(int count, int initial, string steps, int current, string expectedTold, string expectedRow)
+    {
+        list.SetData(count, Bind, initial);
+        foreach (string[] step in steps.Split(", ").Select(s => s.Split(' ')))
+        {
+            Do(step[0], step.Length > 1 ? int.Parse(step[1], CultureInfo.InvariantCulture) : 0);
+        }
+
+        Assert.Equal((current, expectedTold, expectedRow), (list.CurrentIndex, string.Join(" ", told), Row));
+        Assert.Empty(log.Take());
+    }
+
+    [Fact]
+    public void CardsShrinkAwayFromTheMiddleAndAreReusedInTheOrderTheyLeft()
+    {
+        list.SetData(100_000, Bind);
+        Assert.Equal([1.2f, 0.92f, 0.85f], ShownCards.Select(c => MathF.Round(c.LocalScale.X, 3)));
+        Assert.All(ShownCards, c => Assert.Equal((c.LocalScale.X, 1, new Vector2(0.5f)), (c.LocalScale.Y, c.LocalScale.Z, c.Pivot)));
+
+        list.RefreshCard(3);
+        list.RefreshCard(1);
+        Do("drag", -20);
+        Assert.Equal([0, 1, 2, 1], bound);
+
+        // The two that were never used come first.
+        list.SetData(100_000, Bind, 50);
+        Assert.Equal(["50", "51", "52", "48", "49"], Cards.Select(c => c.Name));
+        Do("drop", 0);
+        Do("to", 99_999);
+        Do("rest", 0);
+        Assert.Equal(("99997@-160 99998@-80 99999@0", 7), (Row, Cards.Count()));
+
+        list.SetData(9, onBind: null, 4);
+        Assert.Equal(("", 4), (Row, told[^1]));
+    }
+
+    [Fact]
+    public void ACallbackThatThrowsOrSetsOtherDataLosesNoCard()
+    {
+        list.SetData(3, (index, card) =>
+        {
+            Bind(index, card);
+            if (index == 1)
+            {
+                throw new InvalidOperationException("no picture");
+            }
+        });
+        Assert.Equal("0@0 1@80 2@160", Row);
+        Assert.Equal(["Exception: InvalidOperationException: no picture"], log.Take());
+
+        list.SetData(3, (index, card) =>
+        {
+            Bind(index, card);
+            if (index == 1)
+            {
+                list.SetData(9, Bind, 8);
+            }
+        });
+        Assert.Equal("6@-160 7@-80 8@0", Row);
+        list.SetData(0, Bind);
+        Assert.Equal("", Row);
+    }
+
+    private void Bind(int index, UiTransform card)
+    {
+        bound.Add(index);
+        card.Name = $"{index}";
+    }
+
+    private void Do(string step, int number)
+    {
+        Action action = step switch
+        {
+            "next" => list.SelectNext,
+            "prev" => list.SelectPrev,
+            "to" => () => list.ScrollToIndex(number),
+            "data" => () => list.SetData(number, Bind),
+            "drag" => () => Drag(InputEvent.Mouse, number),
+            "finger" => () => Drag(1, number),
+            "drop" => () => Report(InputEvent.PointerUp(stage.Loop.Input.PointerPosition)),
+            "half" => () => stage.Frame(0.15f),
+            "rest" => () => Array.ForEach([0.1f, 0.1f, 0.1f, 0.1f], stage.Frame),
+            "hide" or "show" => () => list.Owner.SetActive(step == "show"),
+            _ => list.Owner.DestroyNow,
+        };
+        action();
+    }
+
+    // The drag begins with the first movement, and counts from there.
+    private void Drag(int pointer, int units) => Report(
+        InputEvent.PointerDown(new Vector2(240, 200), pointer),
+        InputEvent.PointerMove(new Vector2(200, 200), pointer),
+        InputEvent.PointerMove(new Vector2(200 - (2 * units), 200), pointer));
+
+    private void Report(params InputEvent[] events)
+    {
+        Array.ForEach(events, input => stage.Loop.Input.Report(input));
+        stage.Frame(0);
+    }
+}

@@ -1,0 +1,4 @@
+namespace VariableBinding;
+
+/// <summary>What has fields that are marked with <see cref="BindableFieldAttribute"/>.</summary>
+public interface IBindableClass;
