@@ -101,7 +101,14 @@ public sealed class UserInput
         {
             return;
         }
-        var index = m_Touches.FindIndex(touch => touch.Id == id);
+
+        // No search with a closure: this runs for every movement.
+        int index = 0;
+        while (m_Touches[index].Id != id)
+        {
+            index++;
+        }
+
         var touch = m_Touches[index];
         var place = position ?? touch.Position;
         var delta = touch.Delta + place - touch.Position;

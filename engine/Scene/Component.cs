@@ -137,10 +137,14 @@ public abstract class Component : EngineObject
 
     internal void StopRoutines()
     {
+        if (m_Routines is not { } routines)
+        {
+            return;
+        }
+
         // What cleans up after a routine may start another one.
-        List<Routine>? routines = m_Routines;
         m_Routines = null;
-        foreach (Routine routine in routines ?? [])
+        foreach (Routine routine in routines)
         {
             LifeCycle.Guard(routine, static r => r.Stop());
         }

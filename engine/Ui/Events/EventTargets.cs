@@ -38,9 +38,10 @@ internal static class EventTargets
         }
 
         List<T> takers = ListPool<T>.Take();
-        foreach (Component component in target.Components)
+        IReadOnlyList<Component> components = target.Components;
+        for (int i = 0; i < components.Count; i++)
         {
-            if (component is T taker && component.IsActiveAndEnabled)
+            if (components[i] is T taker && components[i].IsActiveAndEnabled)
             {
                 takers.Add(taker);
             }
