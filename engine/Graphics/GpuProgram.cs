@@ -34,12 +34,19 @@ internal sealed class GpuProgram(GpuResource resource)
     {
         /// <summary>What the shader's text gives it, which holds where nobody gives anything.</summary>
         public float[] Initial { get; } = [.. Last];
+
+        /// <summary>How many numbers make one value.</summary>
+        public int Width => Last.Length / Count;
+
+        /// <summary>Whether it was reported that it got more values than it holds.</summary>
+        public bool HasOverflowed { get; set; }
     }
 
     /// <param name="Stream">What it reads of the mesh.</param>
     /// <param name="Location">Where the program has it.</param>
     /// <param name="IsBoneIndex">The second half of the bone weights.</param>
-    public readonly record struct MeshInput(MeshStream Stream, uint Location, bool IsBoneIndex);
+    /// <param name="IsInteger">The shader takes it as whole numbers.</param>
+    public readonly record struct MeshInput(MeshStream Stream, uint Location, bool IsBoneIndex, bool IsInteger = false);
 
     /// <param name="Id">The property.</param>
     /// <param name="Location">Where the program has it; a matrix takes four places.</param>

@@ -144,22 +144,51 @@ public partial class GraphicsDevice
             }
 
             ReadOnlySpan<float> values = ValuesOf(call, uniform.Id, out int width);
-            int wanted = uniform.Last.Length / uniform.Count;
-            Span<float> last = uniform.Last;
-            bool isChanged = false;
-            for (int i = 0; i < last.Length; i++)
+            if (uniform.Count > 1 && values.Length > uniform.Count * width && !uniform.HasOverflowed)
             {
-                // A vector may be given for a single number, and an array may be given in part.
-                int source = (i / wanted * width) + (i % wanted);
-                float value = values.IsEmpty ? uniform.Initial[i] : i % wanted < width && source < values.Length ? values[source] : 0;
-                isChanged |= last[i] != value;
-                last[i] = value;
+                uniform.HasOverflowed = true;
+                EngineConsole.Error($"[Shader] {call.Material.Shader.Name} holds only {uniform.Count} of the {values.Length / width} "
+                    + $"values that {call.Material.Name} gives for {ShaderProperty.NameOf(uniform.Id)}.");
             }
-            if (isChanged)
+
+            if (values.IsEmpty ? Take(uniform, uniform.Initial, uniform.Width) : Take(uniform, values, width))
             {
                 SetUniform(uniform);
             }
         }
+    }
+
+    /// <summary>A vector may be given for a single number, and an array may be given in part: what is missing is 0.</summary>
+    /// <returns>Whether the program must be told.</returns>
+    private static bool Take(GpuProgram.Uniform uniform, ReadOnlySpan<float> values, int width)
+    {
+        Span<float> last = uniform.Last;
+
+        // Long arrays, such as a skeleton's bones, go in one piece.
+        if (width == uniform.Width)
+        {
+            return Take(last, values);
+        }
+
+        bool isChanged = false;
+        for (int i = 0; i < uniform.Count; i++)
+        {
+            ReadOnlySpan<float> value = i * width < values.Length ? values.Slice(i * width, width) : [];
+            isChanged |= Take(last.Slice(i * uniform.Width, uniform.Width), value);
+        }
+
+        return isChanged;
+    }
+
+    private static bool Take(Span<float> last, ReadOnlySpan<float> values)
+    {
+        ReadOnlySpan<float> given = values[..Math.Min(values.Length, last.Length)];
+        Span<float> rest = last[given.Length..];
+        bool isChanged = !MemoryMarshal.AsBytes(last).StartsWith(MemoryMarshal.AsBytes(given))
+            || MemoryMarshal.AsBytes(rest).ContainsAnyExcept((byte)0);
+        given.CopyTo(last);
+        rest.Clear();
+        return isChanged;
     }
 
     private void SetUniform(GpuProgram.Uniform uniform)

@@ -78,7 +78,15 @@ public partial class GraphicsDevice
             {
                 // What a mesh doesn't colour is white.
                 float missing = input.Stream == MeshStream.Color ? 1 : 0;
-                m_Gl.VertexAttrib4(input.Location, missing, missing, missing, missing);
+                if (input.IsInteger)
+                {
+                    m_Gl.VertexAttribI4(input.Location, 0, 0, 0, 0);
+                }
+                else
+                {
+                    m_Gl.VertexAttrib4(input.Location, missing, missing, missing, missing);
+                }
+
                 continue;
             }
             (int width, VertexAttribPointerType type, nint offset) = input switch
@@ -91,7 +99,16 @@ public partial class GraphicsDevice
             };
             m_Gl.BindBuffer(BufferTargetARB.ArrayBuffer, buffer.Name);
             Feed(input.Location);
-            m_Gl.VertexAttribPointer(input.Location, width, type, type == VertexAttribPointerType.UnsignedByte, (uint)Mesh.SizeOf(input.Stream), (void*)offset);
+            uint stride = (uint)Mesh.SizeOf(input.Stream);
+            if (input.IsInteger)
+            {
+                m_Gl.VertexAttribIPointer(input.Location, width, VertexAttribIType.Int, stride, (void*)offset);
+            }
+            else
+            {
+                m_Gl.VertexAttribPointer(input.Location, width, type, type == VertexAttribPointerType.UnsignedByte, stride, (void*)offset);
+            }
+
             m_Gl.VertexAttribDivisor(input.Location, 0);
         }
     }

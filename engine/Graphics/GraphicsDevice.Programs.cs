@@ -88,7 +88,8 @@ public partial class GraphicsDevice
             }
             if (input == "BoneIndices")
             {
-                meshInputs.Add(new GpuProgram.MeshInput(MeshStream.BoneWeights, (uint)location, IsBoneIndex: true));
+                bool isInteger = type is AttributeType.Int or AttributeType.IntVec2 or AttributeType.IntVec3 or AttributeType.IntVec4;
+                meshInputs.Add(new GpuProgram.MeshInput(MeshStream.BoneWeights, (uint)location, IsBoneIndex: true, IsInteger: isInteger));
             }
             else if (Enum.TryParse(input, out MeshStream stream))
             {
