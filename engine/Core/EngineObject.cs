@@ -8,6 +8,9 @@ public abstract class EngineObject
     private static int s_LastInstanceId;
     private bool m_IsDestroying;
 
+    /// <summary>For those who keep what they have made of assets.</summary>
+    internal static event Action<EngineObject>? AssetDestroyed;
+
     public virtual string Name { get; set; } = "";
 
     public int InstanceId { get; } = Interlocked.Increment(ref s_LastInstanceId);
@@ -18,7 +21,11 @@ public abstract class EngineObject
     internal int ListSlot { get; set; }
 
     /// <summary>Assets go at once; scene objects and components at the end of the frame.</summary>
-    public virtual void Destroy() => Release(notify: true);
+    public virtual void Destroy()
+    {
+        Release(notify: true);
+        AssetDestroyed?.Invoke(this);
+    }
 
     public override string ToString() => $"{Name} ({GetType().Name})";
 

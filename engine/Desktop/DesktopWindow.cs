@@ -16,11 +16,13 @@ public sealed unsafe class DesktopWindow : IDisposable
     private readonly GRContext m_Skia;
     private readonly DesktopEvents m_Events = new();
     private readonly GamePads m_Pads;
+    private readonly bool m_WaitsForScreen;
     private SKSurface? m_Surface;
     private Vector2 m_Size;
     private bool m_IsExposed = true;
     private bool m_IsPainted;
     private bool m_ShowsCameras;
+    private bool m_WasShown;
 
     /// <param name="title">Shown by the desktop.</param>
     /// <param name="width">In units of a screen of usual density; a dense one gets more pixels, a small one fewer.</param>
@@ -28,10 +30,11 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <exception cref="PlatformNotSupportedException">There is no screen, or no driver for OpenGL 3.3.</exception>
     public DesktopWindow(string title, int width, int height)
     {
-        // The window draws a composition itself, a touch must not arrive as a mouse too, and the click that brings the
-        // window to the front counts.
+        // The window draws a composition itself, a touch must not arrive as a mouse too, nor a pen as a finger, and the click
+        // that brings the window to the front counts.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"u8);
         Check(SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO), "start the desktop's video system");
         try
@@ -50,7 +53,7 @@ public sealed unsafe class DesktopWindow : IDisposable
             Check(m_Window != null, "open a window");
             m_GlContext = SDL_GL_CreateContext(m_Window);
             Check(m_GlContext != null, "get an OpenGL 3.3 context");
-            SDL_GL_SetSwapInterval(1);
+            m_WaitsForScreen = SDL_GL_SetSwapInterval(1);
 
             m_Graphics = new GraphicsDevice(name => SDL_GL_GetProcAddress(name));
             // An X11 session has the egl entry points too, and Skia crashes on them.
@@ -117,6 +120,7 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// </summary>
     public void Paint(Action<SKCanvas> painter)
     {
+        m_Graphics.ReportErrors();
         m_Skia.ResetContext();
         m_Surface ??= CreateSurface();
         var canvas = m_Surface.Canvas;
@@ -143,7 +147,8 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <summary>Shows the frame. One in which nothing was drawn leaves the last standing.</summary>
     public void Present()
     {
-        if (m_IsPainted || m_Graphics.HasDrawnToScreen)
+        m_WasShown = m_IsPainted || m_Graphics.HasDrawnToScreen;
+        if (m_WasShown)
         {
             SDL_GL_SwapWindow(m_Window);
             m_IsPainted = false;
@@ -189,6 +194,18 @@ public sealed unsafe class DesktopWindow : IDisposable
             SDL_DestroyWindow(m_Window);
         }
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+    }
+
+    /// <summary>Sleeps for what is left of a frame that took so long, unless showing it has waited for the screen.</summary>
+    internal void KeepPace(TimeSpan spent)
+    {
+        // Asked anew for each frame: the window may be moved to another screen.
+        SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(m_Window));
+        TimeSpan pause = FramePace.PauseAfter(spent, mode == null ? 0 : mode->refresh_rate, m_WasShown && m_WaitsForScreen);
+        if (pause > TimeSpan.Zero)
+        {
+            SDL_DelayNS((ulong)pause.TotalNanoseconds);
+        }
     }
 
     /// <summary>What the person has set for all windows, unless this one would not fit on the screen then.</summary>

@@ -8,8 +8,6 @@ namespace Engine.Desktop;
 /// <summary>Runs a loop's frames in a window: the person's input goes in, the picture comes out.</summary>
 public sealed class WindowDriver
 {
-    private static readonly TimeSpan s_FrameTime = TimeSpan.FromSeconds(1 / 60.0);
-
     private readonly GameLoop m_Loop;
     private readonly DesktopWindow m_Window;
     private Rect? m_TextCaret;
@@ -44,13 +42,7 @@ public sealed class WindowDriver
             // After a pause, as when the window is moved, the game goes on where it was.
             RunFrame((float)Math.Min((now - last).TotalSeconds, 0.1));
             last = now;
-
-            // Only a frame that was shown has waited for the screen.
-            TimeSpan left = now + s_FrameTime - clock.Elapsed;
-            if (left > TimeSpan.Zero)
-            {
-                Thread.Sleep(left);
-            }
+            m_Window.KeepPace(clock.Elapsed - now);
         }
     }
 

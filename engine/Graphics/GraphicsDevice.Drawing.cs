@@ -17,6 +17,11 @@ public partial class GraphicsDevice
     /// <summary>Draws in the given order; neighbours that differ only in what shaders read per instance go together.</summary>
     internal void Draw(ReadOnlySpan<DrawCall> calls)
     {
+        if (IsTargetGone)
+        {
+            return;
+        }
+
         Collect(calls);
         if (m_Batches.Count == 0)
         {
@@ -66,7 +71,8 @@ public partial class GraphicsDevice
                 AddInstances(call, last.Program, 1);
                 continue;
             }
-            if (ProgramOf(call.Material, call.Pass) is not { } program)
+            if (call.Mesh.IsDestroyed || call.Material.IsDestroyed || call.Material.Shader.IsDestroyed
+                || ProgramOf(call.Material, call.Pass) is not { } program || !PrepareTextures(program, call))
             {
                 continue;
             }
@@ -139,7 +145,7 @@ public partial class GraphicsDevice
         {
             if (uniform.Kind == UniformKind.Texture)
             {
-                BindTexture(uniform.Unit, call.Properties?.GetTexture(uniform.Id) ?? call.Material.GetTexture(uniform.Id) ?? Globals.GetTexture(uniform.Id));
+                BindTexture(uniform.Unit, TextureOf(call, uniform.Id));
                 continue;
             }
 

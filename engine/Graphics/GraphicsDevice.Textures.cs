@@ -6,13 +6,52 @@ public partial class GraphicsDevice
 {
     private readonly Texture2D m_White;
 
-    private void BindTexture(int unit, Texture? texture)
+    private Texture TextureOf(in DrawCall call, int id) =>
+        call.Properties?.GetTexture(id) ?? call.Material.GetTexture(id) ?? Globals.GetTexture(id) ?? m_White;
+
+    /// <summary>Brings a draw's textures to the device, before any state is set for it. False when one can't be had.</summary>
+    private bool PrepareTextures(GpuProgram program, in DrawCall call)
     {
-        if (!texture.IsAlive())
+        foreach (GpuProgram.Uniform uniform in program.Uniforms)
         {
-            texture = m_White;
+            if (uniform.Kind == UniformKind.Texture)
+            {
+                Texture texture = TextureOf(call, uniform.Id);
+                if (!CanUse(texture))
+                {
+                    return false;
+                }
+
+                SampledNameOf(texture);
+            }
         }
-        uint name = texture is RenderTexture { Descriptor.ColorFormat: null } depth ? DepthNameOf(depth) : NameOf(texture);
+
+        return true;
+    }
+
+    private bool CanUse(Texture? texture)
+    {
+        if (texture == null || Math.Max(texture.Width, texture.Height) <= MaxTextureSize)
+        {
+            return texture is not { IsDestroyed: true };
+        }
+
+        if (texture.RefusedBy != this)
+        {
+            texture.RefusedBy = this;
+            EngineConsole.Error($"[GraphicsDevice] {texture} is too large and isn't used: it has {texture.Width} x {texture.Height} "
+                + $"texels, and the device takes {MaxTextureSize} a side.");
+        }
+
+        return false;
+    }
+
+    private uint SampledNameOf(Texture texture) =>
+        texture is RenderTexture { Descriptor.ColorFormat: null } depth ? DepthNameOf(depth) : NameOf(texture);
+
+    private void BindTexture(int unit, Texture texture)
+    {
+        uint name = SampledNameOf(texture);
         if (m_BoundTextures[unit] != name)
         {
             m_BoundTextures[unit] = name;
@@ -53,16 +92,21 @@ public partial class GraphicsDevice
 
     private unsafe GpuResource CreateTexture(Texture texture, (InternalFormat Stored, PixelFormat Given, PixelType Type) format, byte[]? texels)
     {
-        // In the last unit, which a draw binds last: the ones before may be in place already.
         uint name = m_Gl.GenTexture();
-        m_Gl.ActiveTexture(TextureUnit.Texture0 + TextureUnits - 1);
+        m_Gl.ActiveTexture(TextureUnit.Texture0);
         m_Gl.BindTexture(TextureTarget.Texture2D, name);
-        m_BoundTextures[^1] = name;
+        m_BoundTextures[0] = name;
         fixed (byte* start = texels)
         {
             m_Gl.TexImage2D(TextureTarget.Texture2D, 0, format.Stored, (uint)texture.Width, (uint)texture.Height, 0, format.Given, format.Type, start);
         }
         m_UploadedBytes += texels?.Length ?? 0;
+        if (texels == null)
+        {
+            // The memory may still hold another picture.
+            TryClear(name, isDepth: format.Given == PixelFormat.DepthStencil);
+        }
+
         if (HasMipMaps(texture))
         {
             m_Gl.GenerateMipmap(TextureTarget.Texture2D);

@@ -22,8 +22,13 @@ public sealed partial class GraphicsDevice : IDisposable
         m_Gl = GL.GetApi(getAddress);
         m_VertexArray = m_Gl.GenVertexArray();
         m_White = new Texture2D(1, 1, TextureFormat.Rgba32, [255, 255, 255, 255]) { Name = "white" };
+        MaxTextureSize = m_Gl.GetInteger(GetPName.MaxTextureSize);
         ForgetState();
+        Current = this;
     }
+
+    /// <summary>The most texels that a texture may have along a side.</summary>
+    public int MaxTextureSize { get; }
 
     /// <summary>Of the window's drawing area, in pixels.</summary>
     public int ScreenWidth { get; set; }
@@ -35,16 +40,15 @@ public sealed partial class GraphicsDevice : IDisposable
 
     public DeviceCounters Counters => new(m_Draws, m_Instances, m_StateChanges, m_UploadedBytes, m_LiveObjects);
 
+    /// <summary>That of the open window.</summary>
+    internal static GraphicsDevice? Current { get; private set; }
+
     /// <summary>To be called when the frame is complete.</summary>
     public void EndFrame()
     {
         HasDrawnToScreen = false;
         DeleteReleased();
-        GLEnum error = m_Gl.GetError();
-        if (error != GLEnum.NoError)
-        {
-            EngineConsole.Error($"[GraphicsDevice] OpenGL reports {error}.");
-        }
+        ReportErrors();
     }
 
     public void Dispose()
@@ -57,6 +61,20 @@ public sealed partial class GraphicsDevice : IDisposable
         m_IsDisposed = true;
         m_White.Destroy();
         m_Gl.Dispose();
+        if (Current == this)
+        {
+            Current = null;
+        }
+    }
+
+    /// <summary>To be called before someone else uses OpenGL in this context: whoever asks for an error takes it away.</summary>
+    internal void ReportErrors()
+    {
+        // Each kind of error is kept once, but a lost context may answer with one for ever.
+        for (int i = 0; i < 8 && m_Gl.GetError() is var error and not GLEnum.NoError; i++)
+        {
+            EngineConsole.Error($"[GraphicsDevice] OpenGL reports {error}.");
+        }
     }
 
     /// <summary>Any thread may ask for a deletion; it happens between two frames.</summary>
@@ -91,6 +109,9 @@ public sealed partial class GraphicsDevice : IDisposable
                     m_Gl.DeleteBuffer(released.Name);
                     break;
                 case GpuResourceKind.Program:
+                    // OpenGL keeps a program for as long as it is in use.
+                    m_Gl.UseProgram(0);
+                    m_Program = null;
                     m_Gl.DeleteProgram(released.Name);
                     break;
             }

@@ -15,8 +15,10 @@ public static class GraphicsFacts
     /// <summary>The graphics processor finds hidden surfaces itself, so drawing near things first gains nothing.</summary>
     public static bool RemovesHiddenSurfaces { get; set; }
 
-    /// <summary>OpenGL 3.3 can draw into every format that there is here.</summary>
-    public static Func<TextureFormat, bool> SupportsRenderTexture { get; set; } = Enum.IsDefined;
+    /// <summary>Asks the device whether it can draw into textures of a format.</summary>
+    /// <exception cref="InvalidOperationException">No window is open.</exception>
+    public static bool SupportsRenderTexture(TextureFormat format) =>
+        (GraphicsDevice.Current ?? throw new InvalidOperationException("There is no graphics device to ask.")).CanDrawInto(format);
 
     /// <summary>A projection as the device wants it.</summary>
     /// <param name="projection">In OpenGL's form.</param>

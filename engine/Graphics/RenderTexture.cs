@@ -1,6 +1,6 @@
 namespace Engine.Graphics;
 
-/// <summary>A texture that cameras draw into.</summary>
+/// <summary>A texture that cameras draw into. It starts transparent, and with the farthest depth.</summary>
 public sealed class RenderTexture : Texture
 {
     /// <exception cref="NotSupportedException">Only plain textures with one sample a texel can be made here.</exception>
@@ -8,7 +8,8 @@ public sealed class RenderTexture : Texture
     {
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(descriptor.Width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(descriptor.Height);
-        if (descriptor is { Dimension: not TextureDimension.Plane } or { Samples: > 1 } or { HasMipMaps: true })
+        if (descriptor is { Dimension: not TextureDimension.Plane } or { Samples: > 1 } or { HasMipMaps: true }
+            or { ColorFormat: TextureFormat.Astc4x4 })
         {
             throw new NotSupportedException($"A render texture can't be made of {descriptor}.");
         }

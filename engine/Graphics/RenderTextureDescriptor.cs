@@ -15,7 +15,7 @@ public enum DepthFormat
     Depth24Stencil8,
 }
 
-/// <summary>What a render texture is made of.</summary>
+/// <summary>What a render texture is made of. Only a plane with one sample a texel and no mip chain can be made.</summary>
 public record struct RenderTextureDescriptor
 {
     public RenderTextureDescriptor(int width, int height)
@@ -35,21 +35,28 @@ public record struct RenderTextureDescriptor
 
     public TextureDimension Dimension { get; set; }
 
+    /// <summary>No effect: a plane has one.</summary>
     public int Slices { get; set; } = 1;
 
     public int Samples { get; set; } = 1;
 
     public bool HasMipMaps { get; set; }
 
+    /// <summary>No effect: there is no mip chain.</summary>
     public bool GeneratesMipMaps { get; set; }
 
+    /// <summary>No effect: there are no compute shaders.</summary>
     public bool AllowsRandomWrite { get; set; }
 
+    /// <summary>No effect: a texel has one sample.</summary>
     public bool BindsMultisampled { get; set; }
 
+    /// <summary>No effect: a texture keeps its size.</summary>
     public bool ScalesDynamically { get; set; }
 
+    /// <summary>No effect: depth is read as it is, never compared.</summary>
     public bool IsShadowMap { get; set; }
 
+    /// <summary>No effect: in the gamma colour space nothing is converted.</summary>
     public bool IsSrgb { get; set; }
 }

@@ -26,8 +26,8 @@ public sealed class Shader : EngineObject
     /// <summary>Up to 2500 for what covers all behind it, from 2501 for what lets it shine through.</summary>
     public int RenderQueue { get; }
 
-    /// <summary>What the UI's painter applies to a picture drawn with this shader; none in a GLSL shader.</summary>
-    public SKColorFilter? UiFilter { get; }
+    /// <summary>What the UI's painter applies to a picture drawn with this shader; none in a GLSL shader or a destroyed one.</summary>
+    public SKColorFilter? UiFilter { get; private set; }
 
     internal ShaderPass[] Passes { get; }
 
@@ -52,7 +52,20 @@ public sealed class Shader : EngineObject
 
     internal uint MaskOf(string keyword) => Array.IndexOf(m_Keywords, keyword) is >= 0 and var index ? 1u << index : 0;
 
-    protected override void OnDestroy() => UiFilter?.Dispose();
+    protected override void OnDestroy()
+    {
+        UiFilter?.Dispose();
+        UiFilter = null;
+        foreach (ShaderPass pass in Passes)
+        {
+            foreach ((_, GpuProgram? program) in pass.Programs.Values)
+            {
+                program?.Resource.Release();
+            }
+
+            pass.Programs.Clear();
+        }
+    }
 
     [AssetReader(".glsl")]
     private static Shader ReadGlsl(AssetFile file) => FromGlsl(file.Key, file.Text);

@@ -38,6 +38,9 @@ public sealed class Sprite : EngineObject
     /// <summary>How many texels make one unit of the world.</summary>
     public float TexelsPerUnit { get; init; } = 100;
 
+    /// <summary>It was destroyed, or its texture was.</summary>
+    internal bool IsGone => IsDestroyed || Texture.IsDestroyed;
+
     /// <summary>The rectangle as a canvas counts it, from the top.</summary>
     public SKRect ImageRect => SKRect.Create(Rect.X, Texture.Height - Rect.Y - Rect.Height, Rect.Width, Rect.Height);
 

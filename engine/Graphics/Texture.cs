@@ -31,6 +31,9 @@ public abstract class Texture : EngineObject
     /// <summary>What that copy was last told of filter and wrapping.</summary>
     internal (FilterMode Filter, WrapMode Wrap) AppliedSampling { get; set; }
 
+    /// <summary>The device that has said that it is too large, which it says once.</summary>
+    internal GraphicsDevice? RefusedBy { get; set; }
+
     protected override void OnDestroy()
     {
         Gpu?.Release();

@@ -6,6 +6,8 @@ namespace Engine.Graphics;
 /// <summary>A picture in memory, for the UI's painter and the graphics device alike.</summary>
 public sealed class Texture2D : Texture
 {
+    private readonly SKImage m_Image;
+
     /// <param name="width">In texels.</param>
     /// <param name="height">In texels.</param>
     /// <param name="format">What a texel is made of.</param>
@@ -34,10 +36,10 @@ public sealed class Texture2D : Texture
         var topDown = new byte[texels.Length];
         CopyFlipped(texels, topDown, info.RowBytes);
         (Width, Height, Format) = (width, height, format);
-        Image = SKImage.FromPixelCopy(info, topDown);
+        m_Image = SKImage.FromPixelCopy(info, topDown);
     }
 
-    private Texture2D(SKImage image) => (Image, Width, Height) = (image, image.Width, image.Height);
+    private Texture2D(SKImage image) => (m_Image, Width, Height) = (image, image.Width, image.Height);
 
     public override int Width { get; }
 
@@ -46,7 +48,8 @@ public sealed class Texture2D : Texture
     public TextureFormat Format { get; }
 
     /// <summary>What the UI's painter draws.</summary>
-    public SKImage Image { get; }
+    /// <exception cref="ObjectDisposedException">The texture was destroyed.</exception>
+    public SKImage Image => IsDestroyed ? throw new ObjectDisposedException(ToString()) : m_Image;
 
     /// <summary>How many bytes the constructor takes for such a texture.</summary>
     public static long ByteCountOf(int width, int height, TextureFormat format) => long.CreateSaturating(format switch
@@ -92,7 +95,7 @@ public sealed class Texture2D : Texture
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Image.Dispose();
+        m_Image.Dispose();
     }
 
     private static void CopyFlipped(ReadOnlySpan<byte> source, Span<byte> target, int rowBytes)

@@ -112,6 +112,26 @@ public abstract class Graphic : Component
         Loop.Ui.MarkChanged();
     }
 
+    /// <summary>Lets go of what it has made of assets that are destroyed by now, and is painted without them.</summary>
+    internal virtual void DropDestroyedAssets()
+    {
+        if (Renderer.Mesh.ShowsGoneSprite)
+        {
+            DropMesh();
+        }
+
+        if (m_Material is { IsDestroyed: true } or { Shader.IsDestroyed: true })
+        {
+            Renderer.MarkStale();
+        }
+    }
+
+    private protected void DropMesh()
+    {
+        Renderer.Mesh.Clear();
+        SetVerticesDirty();
+    }
+
     /// <summary>Draws anew only when the content or the size has changed.</summary>
     internal bool RefreshMesh()
     {

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine.Graphics;
 using Engine.Rendering;
 using SkiaSharp;
 
@@ -11,13 +12,16 @@ public sealed class UiSystem : IDisposable
     private readonly UiPainter m_Painter = new();
     private readonly LayoutPass m_Layout = new();
     private readonly List<ScrollRect> m_ScrollRects = [];
+    private readonly World m_World;
     private Vector2 m_Screen;
     private bool m_HasChanged = true;
     private bool m_IsLayoutStale = true;
     private bool m_NeedsPaint;
+    private bool m_HasLostAssets;
 
     internal UiSystem(GameLoop loop)
     {
+        m_World = loop.World;
         var pointers = new PointerRouter(loop, this);
         Selection = new Selection(loop);
         loop.World.TransformChanged += transform =>
@@ -31,6 +35,7 @@ public sealed class UiSystem : IDisposable
         loop.Attach(LoopPhase.Input, Selection.Run);
         loop.Attach(LoopPhase.Layout, UpdateLayout);
         loop.Closing += Dispose;
+        EngineObject.AssetDestroyed += OnAssetDestroyed;
     }
 
     /// <summary>In the order in which they are drawn.</summary>
@@ -90,6 +95,7 @@ public sealed class UiSystem : IDisposable
     /// <summary>Fits the canvases to the screen and arranges what layout groups hold.</summary>
     public void UpdateLayout()
     {
+        DropDestroyedAssets();
         bool isResized = m_Screen != AppFacts.ScreenSize;
         m_Screen = AppFacts.ScreenSize;
         foreach (Canvas canvas in m_Canvases)
@@ -112,7 +118,11 @@ public sealed class UiSystem : IDisposable
         }
     }
 
-    public void Dispose() => m_Painter.Dispose();
+    public void Dispose()
+    {
+        EngineObject.AssetDestroyed -= OnAssetDestroyed;
+        m_Painter.Dispose();
+    }
 
     internal void MarkChanged()
     {
@@ -150,6 +160,28 @@ public sealed class UiSystem : IDisposable
         m_Canvases.Clear();
         m_Canvases.AddRange(sorted);
         MarkChanged();
+    }
+
+    private void OnAssetDestroyed(EngineObject asset)
+    {
+        if (asset is Texture2D or Sprite or Font or Shader or Material { Shader.UiFilter: not null })
+        {
+            m_HasLostAssets = m_HasChanged = true;
+        }
+    }
+
+    // Once for all that went together, and for hidden graphics too.
+    private void DropDestroyedAssets()
+    {
+        if (m_HasLostAssets)
+        {
+            m_HasLostAssets = false;
+            SpritePicture.DropDestroyed();
+            foreach (Graphic graphic in m_World.FindAll<Graphic>(includeInactive: true))
+            {
+                graphic.DropDestroyedAssets();
+            }
+        }
     }
 
     // The reverse of the drawing order: what is drawn last lies on top.

@@ -60,7 +60,9 @@ public sealed partial class Simple2DRP
         }
         cameraData.SetViewAndProjectionMatrix(camera.WorldToCamera, projection);
         cameraData.worldSpaceCameraPos = camera.Transform.Position;
-        cameraData.backgroundColor = GraphicsSettings.ToActiveColorSpace(camera.BackgroundColor);
+
+        // The active colour space is always gamma, which takes an sRGB colour as it is.
+        cameraData.backgroundColor = camera.BackgroundColor;
     }
 
     private static RenderTextureDescriptor CreateRenderTextureDescriptor(Camera camera, float renderScale)

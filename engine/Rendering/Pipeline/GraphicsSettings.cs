@@ -1,5 +1,3 @@
-using Engine.Graphics;
-
 namespace Engine.Rendering;
 
 public enum ColorSpace
@@ -15,7 +13,8 @@ public static class GraphicsSettings
     /// <summary>Whose pipeline draws the cameras; none draws nothing.</summary>
     public static RenderPipelineAsset? PipelineAsset { get; set; }
 
-    public static ColorSpace ActiveColorSpace { get; set; } = ColorSpace.Gamma;
+    /// <summary>Always gamma: textures, shaders and the UI's painter all take colours as they are written.</summary>
+    public static ColorSpace ActiveColorSpace => ColorSpace.Gamma;
 
     public static bool LightsUseLinearIntensity { get; set; }
 
@@ -32,12 +31,4 @@ public static class GraphicsSettings
 
     /// <summary>An editor's way to look at a scene.</summary>
     public static bool DrawsWireframe { get; set; }
-
-    /// <summary>A stored colour as the active colour space has it.</summary>
-    public static Color ToActiveColorSpace(Color color)
-    {
-        return ActiveColorSpace == ColorSpace.Gamma ? color : new Color(Linear(color.R), Linear(color.G), Linear(color.B), color.A);
-
-        static float Linear(float value) => value <= 0.04045f ? value / 12.92f : MathF.Pow((value + 0.055f) / 1.055f, 2.4f);
-    }
 }

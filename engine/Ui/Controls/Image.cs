@@ -24,7 +24,7 @@ public enum FillOrigin : byte
     Top,
 }
 
-/// <summary>Shows a sprite, or a plain rectangle when it has none.</summary>
+/// <summary>Shows a sprite, or a plain rectangle when it has none. A destroyed one shows nothing.</summary>
 public class Image : Graphic, ILayoutSize
 {
     [Stored("sprite")]
@@ -61,7 +61,7 @@ public class Image : Graphic, ILayoutSize
         mesh.Clear();
         Rect area = UiTransform.Rect;
         Rect? window = m_Type == ImageType.Filled ? FilledPart(area) : null;
-        if (!m_Sprite.IsAlive())
+        if (m_Sprite == null)
         {
             mesh.AddBox(window ?? area, Color);
         }

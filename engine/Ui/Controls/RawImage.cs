@@ -21,7 +21,7 @@ public class RawImage : Graphic
 
     protected override void OnPopulateMesh(UiMesh mesh)
     {
-        if (!m_Texture.IsAlive())
+        if (m_Texture == null)
         {
             base.OnPopulateMesh(mesh);
             return;

@@ -15,7 +15,9 @@ internal sealed class SpritePicture
 
     private static readonly ConditionalWeakTable<Sprite, SpritePicture> s_Pictures = [];
 
+    private readonly Sprite m_Sprite;
     private readonly SKImage m_Image;
+    private readonly bool m_OwnsImage;
     private readonly Vector4 m_Border;
     private readonly float m_UnitsPerTexel;
     private readonly Dictionary<int, SKImage> m_Scaled = [];
@@ -26,14 +28,23 @@ internal sealed class SpritePicture
         SKImage texture = sprite.Texture.Image;
         var texels = SKRectI.Round(sprite.ImageRect);
         SKImage picture = texels.Width == texture.Width && texels.Height == texture.Height ? texture : texture.Subset(texels);
+        m_Sprite = sprite;
         m_Image = AsShape(picture) ?? picture;
+        m_OwnsImage = m_Image != texture;
+        if (picture != m_Image && picture != texture)
+        {
+            picture.Dispose();
+        }
+
         m_Border = sprite.Border;
         m_UnitsPerTexel = UsualTexelsPerUnit / sprite.TexelsPerUnit;
     }
 
     private SpritePicture(SpritePicture original, SKImage image)
     {
+        m_Sprite = original.m_Sprite;
         m_Image = image;
+        m_OwnsImage = true;
         m_Border = original.m_Border;
         m_UnitsPerTexel = original.m_UnitsPerTexel;
     }
@@ -41,16 +52,34 @@ internal sealed class SpritePicture
     /// <summary>White all over: only its outline counts, and it is drawn in any colour at no cost.</summary>
     public bool IsShape => m_Image.IsAlphaOnly;
 
-    /// <summary>The texture was destroyed while something still shows it.</summary>
-    public bool IsGone => m_Image.Handle == 0;
+    /// <summary>The sprite or its texture was destroyed while something still shows it.</summary>
+    public bool IsGone => m_Sprite.IsGone;
 
     public static SpritePicture Of(Sprite sprite) => s_Pictures.GetValue(sprite, static s => new SpritePicture(s));
+
+    /// <summary>Frees the copies of destroyed sprites, and those that were made with a destroyed shader's filter.</summary>
+    public static void DropDestroyed()
+    {
+        foreach ((Sprite sprite, SpritePicture picture) in s_Pictures)
+        {
+            if (picture.IsGone)
+            {
+                picture.Free();
+                s_Pictures.Remove(sprite);
+            }
+            else if (picture.m_Filtered is { Filter.Handle: 0 })
+            {
+                picture.FreeFiltered();
+            }
+        }
+    }
 
     /// <summary>A copy whose colours have gone through a filter.</summary>
     public SpritePicture Through(SKColorFilter filter)
     {
         if (m_Filtered is not { } known || known.Filter != filter)
         {
+            FreeFiltered();
             using var surface = SKSurface.Create(new SKImageInfo(m_Image.Width, m_Image.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
             using var paint = new SKPaint { ColorFilter = filter };
             surface.Canvas.Clear(SKColors.Transparent);
@@ -89,6 +118,32 @@ internal sealed class SpritePicture
         canvas.Restore();
     }
 
+    private void Free()
+    {
+        FreeScaled();
+        FreeFiltered();
+        if (m_OwnsImage)
+        {
+            m_Image.Dispose();
+        }
+    }
+
+    private void FreeScaled()
+    {
+        foreach (SKImage image in m_Scaled.Values)
+        {
+            image.Dispose();
+        }
+
+        m_Scaled.Clear();
+    }
+
+    private void FreeFiltered()
+    {
+        m_Filtered?.Picture.Free();
+        m_Filtered = null;
+    }
+
     private SKImage ScaledBy(float ratio)
     {
         if (MathF.Abs(ratio - 1) < 0.01f)
@@ -102,12 +157,7 @@ internal sealed class SpritePicture
         {
             if (m_Scaled.Count == MostCopies)
             {
-                foreach (SKImage old in m_Scaled.Values)
-                {
-                    old.Dispose();
-                }
-
-                m_Scaled.Clear();
+                FreeScaled();
             }
 
             m_Scaled[key] = scaled = Resize(ratio);
@@ -136,8 +186,9 @@ internal sealed class SpritePicture
                 var to = new SKRect(toX[x], toY[y], toX[x + 1], toY[y + 1]);
                 if (!from.IsEmpty && !to.IsEmpty)
                 {
-                    using SKImage patch = m_Image.Subset(from);
-                    surface.Canvas.DrawImage(patch, to, sampling);
+                    // A subset that is all of an image would be that very image, and disposed here.
+                    using SKImage? patch = from.Size == m_Image.Info.Size ? null : m_Image.Subset(from);
+                    surface.Canvas.DrawImage(patch ?? m_Image, to, sampling);
                 }
             }
         }

@@ -14,6 +14,8 @@ public sealed class UiMesh
     /// <summary>What the parts cover, from the top.</summary>
     internal SKRect Bounds { get; private set; } = SKRect.Empty;
 
+    internal bool ShowsGoneSprite => m_Parts.Exists(static part => part.Picture is { IsGone: true });
+
     internal bool IsStale { get; set; } = true;
 
     internal Vector2 DrawnSize { get; set; }
@@ -33,7 +35,7 @@ public sealed class UiMesh
 
     /// <summary>A sprite stretched over an area, or that part of it that is seen through a window.</summary>
     public void AddSprite(Sprite sprite, Rect area, Color color, Rect? window = null) =>
-        Add(new UiPart(UiPartKind.Stretched, FromTop(area), color) { Picture = SpritePicture.Of(sprite), Window = FromTop(window) });
+        Add(UiPartKind.Stretched, sprite, area, color, window);
 
     /// <summary>A sprite whose borders keep their width, as a frame does.</summary>
     /// <param name="sprite">Its border says what isn't stretched.</param>
@@ -41,7 +43,7 @@ public sealed class UiMesh
     /// <param name="color">Multiplies the sprite's own colours.</param>
     /// <param name="window">Only what lies in it is drawn.</param>
     public void AddSlicedSprite(Sprite sprite, Rect area, Color color, Rect? window = null) =>
-        Add(new UiPart(UiPartKind.Sliced, FromTop(area), color) { Picture = SpritePicture.Of(sprite), Window = FromTop(window) });
+        Add(UiPartKind.Sliced, sprite, area, color, window);
 
     internal void AddGlyphs(SKTextBlob glyphs, float x, float baseline, SKRect bounds, Color color)
     {
@@ -52,6 +54,14 @@ public sealed class UiMesh
     internal static SKRect FromTop(Rect area) => new(area.X, -area.YMax, area.XMax, -area.Y);
 
     private static SKRect? FromTop(Rect? area) => area is { } known ? FromTop(known) : null;
+
+    private void Add(UiPartKind kind, Sprite sprite, Rect area, Color color, Rect? window)
+    {
+        if (!sprite.IsGone)
+        {
+            Add(new UiPart(kind, FromTop(area), color) { Picture = SpritePicture.Of(sprite), Window = FromTop(window) });
+        }
+    }
 
     private void Add(in UiPart part)
     {

@@ -12,12 +12,13 @@ public sealed class Font : EngineObject
 
     static Font() => FontFallback.CharacterMatcher = new SystemFallbacks(FontFallback.CharacterMatcher);
 
-    private Font(SKTypeface typeface) => Typeface = typeface;
+    internal Font(SKTypeface typeface) => Typeface = typeface;
 
     /// <summary>The packaged font of that name, or the system's own where the app brings none.</summary>
-    public static Font Default => s_Default ??= Resources.Load<Font>("fonts/default") ?? new Font(SKTypeface.Default) { Name = "system" };
+    public static Font Default => s_Default.IsAlive() ? s_Default : s_Default = LoadDefault();
 
-    internal SKTypeface Typeface { get; }
+    /// <summary>The system's own once the font is destroyed: to touch a freed one would end the process.</summary>
+    internal SKTypeface Typeface { get; private set; }
 
     /// <summary>
     /// How far below a line's middle its letters have theirs, as a part of the font's size: a line has more room for
@@ -25,7 +26,7 @@ public sealed class Font : EngineObject
     /// </summary>
     internal float CenterShift => m_CenterShift ??= MeasureCenterShift();
 
-    internal FontMapper Mapper => field ??= new OnlyFont(Typeface);
+    internal FontMapper Mapper => field ??= new OnlyFont(this);
 
     [AssetReader(".ttf", ".otf")]
     private static Font Read(AssetFile file)
@@ -33,6 +34,24 @@ public sealed class Font : EngineObject
         using var data = SKData.CreateCopy(file.Bytes);
         return new Font(SKTypeface.FromData(data) ?? throw new InvalidDataException($"{file.Key} is no font."));
     }
+
+    protected override void OnDestroy()
+    {
+        if (Typeface == SKTypeface.Default)
+        {
+            return;
+        }
+
+        ShaperCache.Remove(Typeface);
+        Typeface.Dispose();
+        Typeface = SKTypeface.Default;
+
+        // Glyphs that were drawn once hold their typeface too.
+        SKGraphics.PurgeFontCache();
+    }
+
+    private static Font LoadDefault() =>
+        Resources.Load<Font>("fonts/default") is { IsDestroyed: false } packaged ? packaged : new(SKTypeface.Default) { Name = "system" };
 
     private float MeasureCenterShift()
     {
@@ -42,8 +61,8 @@ public sealed class Font : EngineObject
     }
 
     /// <summary>Weight and slant are made from the one typeface when it is drawn.</summary>
-    private sealed class OnlyFont(SKTypeface typeface) : FontMapper
+    private sealed class OnlyFont(Font font) : FontMapper
     {
-        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => typeface;
+        public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) => font.Typeface;
     }
 }

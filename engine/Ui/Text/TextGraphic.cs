@@ -28,7 +28,7 @@ public abstract class TextGraphic : Graphic, ILayoutSize
     [Stored("wraps")]
     private bool m_Wraps = true;
 
-    private readonly TextLayout m_Layout = new();
+    private TextLayout m_Layout = new();
     private TextLayout? m_Unwrapped;
     private TextEditing? m_Editing;
     private Vector2 m_Scroll;
@@ -36,7 +36,8 @@ public abstract class TextGraphic : Graphic, ILayoutSize
 
     public virtual string Text { get => m_Text; set => Set(ref m_Text, value ?? ""); }
 
-    public Font Font { get => m_Font ?? Font.Default; set => Set(ref m_Font, value); }
+    /// <summary>The default font stands in for none, and for a destroyed one.</summary>
+    public Font Font { get => m_Font.IsAlive() ? m_Font : Font.Default; set => Set(ref m_Font, value); }
 
     public float FontSize { get => m_FontSize; set => Set(ref m_FontSize, value); }
 
@@ -98,6 +99,16 @@ public abstract class TextGraphic : Graphic, ILayoutSize
                 mesh.AddGlyphs(run.Glyphs, start.X + run.X, baseline, run.Bounds, color);
                 AddStrokes(mesh, run, start.X + run.X, baseline, color);
             }
+        }
+    }
+
+    internal override void DropDestroyedAssets()
+    {
+        base.DropDestroyedAssets();
+        if (m_Layout.HasLostFont || m_Unwrapped is { HasLostFont: true })
+        {
+            (m_Layout, m_Unwrapped) = (new TextLayout(), null);
+            DropMesh();
         }
     }
 

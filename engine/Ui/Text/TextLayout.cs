@@ -19,6 +19,8 @@ internal sealed class TextLayout
 
     public float Height { get; private set; }
 
+    public bool HasLostFont => m_Settings.Font is { IsDestroyed: true };
+
     public bool IsSingleLine => m_Paragraphs is [{ Paragraph.LineCount: 1 }];
 
     /// <summary>What is shown, without markup.</summary>

@@ -3,11 +3,32 @@ using Engine.Desktop;
 using Engine.Graphics;
 using SDL;
 using Silk.NET.OpenGL;
+using SkiaSharp;
 
 namespace Engine.Tests.Graphics;
 
 public sealed class AstcTests
 {
+    // Made with "astcenc -cl PICTURE mushroom.astc 4x4 -exhaustive" and "astcenc -dl mushroom.astc mushroom.png".
+    [Fact]
+    public void APictureWhoseEdgesCutBlocksIsDecodedAsItsEncoderDoes()
+    {
+        const int HeadBytes = 16;
+        string path = Path.Combine(AppContext.BaseDirectory, "Graphics/Fixtures/mushroom");
+        using var expected = SKBitmap.Decode($"{path}.png", new SKImageInfo(90, 90, SKColorType.Rgba8888, SKAlphaType.Unpremul));
+
+        byte[] ours = new Texture2D(90, 90, TextureFormat.Astc4x4, File.ReadAllBytes($"{path}.astc").AsSpan(HeadBytes)).CopyTexels();
+
+        // The tool rounds by way of floats, where the format cuts off.
+        Assert.Equal(expected.Bytes, ours, (a, b) => Math.Abs(a - b) <= 1);
+    }
+
+    [Theory]
+    [InlineData("FCFDFFFFFFFFFFFF00C80064FF320010", "C8643210")]
+    [InlineData("FCF1FFFFFFFFFFFF00C80064FF320010", "FF00FFFF")]
+    public void AConstantColourIsNotPremultipliedAndNeedsItsReservedBits(string block, string texel) =>
+        Assert.Equal(texel, Convert.ToHexString(new Texture2D(1, 1, TextureFormat.Astc4x4, Convert.FromHexString(block)).CopyTexels()));
+
     [Fact]
     public void RandomBlocksAreDecodedAsTheDriverDoes()
     {
@@ -52,7 +73,7 @@ public sealed class AstcTests
         using var gl = GL.GetApi(name => SDL3.SDL_GL_GetProcAddress(name));
         var texels = new byte[side * side * 4];
         gl.BindTexture(TextureTarget.Texture2D, gl.GenTexture());
-        gl.CompressedTexImage2D(TextureTarget.Texture2D, 0, InternalFormat.CompressedRgbaAstc4x4, side, side, 0, (uint)blocks.Length, blocks);
+        gl.CompressedTexImage2D(TextureTarget.Texture2D, 0, InternalFormat.CompressedRgbaAstc4x4, side, side, 0, side * side, blocks);
         gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, texels.AsSpan());
         Assert.Equal(GLEnum.NoError, gl.GetError());
         return texels;

@@ -231,6 +231,22 @@ public sealed class DeviceDrawingTests
     }
 
     [Fact]
+    public void DataReachesTheShaderAsItIs()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        string text = Tinted.Replace("in vec4 Tint;", "uniform sampler2D _MainTex;")
+            .Replace("tint = Tint;", "tint = textureLod(_MainTex, vec2(0.6, 0.4), 1.0);");
+        byte[] texels = [.. new byte[4], 200, 101, 50, 3, .. new byte[8]];
+        var texture = new Texture2D(2, 2, TextureFormat.RgbaByte, texels) { FilterMode = FilterMode.Point };
+        stage.AddSquare(default, new Rect(-2, -1, 4, 2), 5, material: new Material(Shader.FromGlsl("data", text)) { Texture = texture });
+
+        stage.RunFrame();
+
+        Assert.Equal([200, 101, 50], stage.Device.ReadPixels()[..3]);
+    }
+
+    [Fact]
     public void ShrunkenPictureIsTheMeanOfWhatItHolds()
     {
         using var stage = new PipelineStage(hasWindow: true);

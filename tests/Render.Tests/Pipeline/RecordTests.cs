@@ -148,18 +148,13 @@ public sealed class RecordTests
     [Fact]
     public void DeviceIsAskedOnceForEachFormat()
     {
-        int questions = 0;
-        Func<TextureFormat, bool> device = GraphicsFacts.SupportsRenderTexture;
-        GraphicsFacts.SupportsRenderTexture = _ => ++questions > 0;
-        try
+        using (new PipelineStage(hasWindow: true))
         {
             Assert.True(RenderingUtils.SupportsRenderTextureFormat(TextureFormat.RgbaHalf));
-            Assert.True(RenderingUtils.SupportsRenderTextureFormat(TextureFormat.RgbaHalf));
+            Assert.False(RenderingUtils.SupportsRenderTextureFormat(TextureFormat.Astc4x4));
         }
-        finally
-        {
-            GraphicsFacts.SupportsRenderTexture = device;
-        }
-        Assert.Equal(1, questions);
+
+        Assert.True(RenderingUtils.SupportsRenderTextureFormat(TextureFormat.RgbaHalf));
+        Assert.Throws<InvalidOperationException>(() => RenderingUtils.SupportsRenderTextureFormat(TextureFormat.RgbaByte));
     }
 }
