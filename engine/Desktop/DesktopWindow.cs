@@ -47,7 +47,8 @@ public sealed unsafe class DesktopWindow : IDisposable
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
 
-            var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+            SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
+                | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
             var fit = ScaleFor(width, height);
             m_Window = SDL_CreateWindow(title, (int)(width * fit), (int)(height * fit), flags);
             Check(m_Window != null, "open a window");
@@ -57,8 +58,10 @@ public sealed unsafe class DesktopWindow : IDisposable
 
             m_Graphics = new GraphicsDevice(name => SDL_GL_GetProcAddress(name));
             // An X11 session has the egl entry points too, and Skia crashes on them.
-            using var glInterface = GRGlInterface.Create(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-            m_Skia = GRContext.CreateGl(glInterface) ?? throw new PlatformNotSupportedException("The UI can't draw with this OpenGL driver.");
+            using var glInterface = GRGlInterface.Create(
+                name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+            m_Skia = GRContext.CreateGl(glInterface)
+                ?? throw new PlatformNotSupportedException("The UI can't draw with this OpenGL driver.");
             Clipboard.Connect(() => SDL_GetClipboardText() ?? "", text => SDL_SetClipboardText(text));
             m_Pads = new GamePads();
             MeasureSize();

@@ -49,7 +49,8 @@ public partial class GraphicsDevice
             (int start, int count) = mesh.Parts[call.SubMesh];
             unsafe
             {
-                m_Gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(start * sizeof(int)), (uint)batch.Count);
+                m_Gl.DrawElementsInstanced(
+                    PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(start * sizeof(int)), (uint)batch.Count);
             }
             m_Draws++;
             m_Instances += batch.Count;

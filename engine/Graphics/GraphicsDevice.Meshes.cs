@@ -52,7 +52,8 @@ public partial class GraphicsDevice
             all.AddRange(part);
         }
         gpu.Indices ??= Own(GpuResourceKind.Buffer, m_Gl.GenBuffer());
-        Upload(BufferTargetARB.ElementArrayBuffer, gpu.Indices, MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(all)), BufferUsageARB.StaticDraw);
+        ReadOnlySpan<byte> indices = MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(all));
+        Upload(BufferTargetARB.ElementArrayBuffer, gpu.Indices, indices, BufferUsageARB.StaticDraw);
     }
 
     private void Upload(BufferTargetARB target, GpuResource buffer, ReadOnlySpan<byte> bytes, BufferUsageARB usage)

@@ -23,8 +23,8 @@ public partial class GraphicsDevice
         Shader shader = material.Shader;
         string defines = $"#define PASS_{pass.Tag}\n" + string.Concat(shader.Keywords
             .Where((_, i) => (material.Keywords & (1u << i)) != 0).Select(keyword => $"#define {keyword}\n"));
-        uint vertex = CompileStage(ShaderType.VertexShader, $"#version 330 core\n#define VERTEX\n{defines}#line 1\n{shader.Source}", shader);
-        uint fragment = CompileStage(ShaderType.FragmentShader, $"#version 330 core\n#define FRAGMENT\n{defines}#line 1\n{shader.Source}", shader);
+        uint vertex = CompileStage(ShaderType.VertexShader, $"#define VERTEX\n{defines}", shader);
+        uint fragment = CompileStage(ShaderType.FragmentShader, $"#define FRAGMENT\n{defines}", shader);
         if (vertex == 0 || fragment == 0)
         {
             m_Gl.DeleteShader(vertex);
@@ -58,10 +58,10 @@ public partial class GraphicsDevice
         }
     }
 
-    private uint CompileStage(ShaderType type, string source, Shader shader)
+    private uint CompileStage(ShaderType type, string defines, Shader shader)
     {
         uint stage = m_Gl.CreateShader(type);
-        m_Gl.ShaderSource(stage, source);
+        m_Gl.ShaderSource(stage, $"#version 330 core\n{defines}#line 1\n{shader.Source}");
         m_Gl.CompileShader(stage);
         if (m_Gl.GetShader(stage, ShaderParameterName.CompileStatus) == 0)
         {
@@ -128,7 +128,8 @@ public partial class GraphicsDevice
                 UniformType.FloatVec4 => (UniformKind.Vector4, 4),
                 UniformType.FloatMat4 => (UniformKind.Matrix, 16),
                 UniformType.Sampler2D => (UniformKind.Texture, 0),
-                _ => throw new NotSupportedException($"property {uniform} has type {type}; only float types, mat4 and sampler2D are served."),
+                _ => throw new NotSupportedException(
+                    $"property {uniform} has type {type}; only float types, mat4 and sampler2D are served."),
             };
             // An array reports the name of its first element.
             string property = uniform.EndsWith("[0]", StringComparison.Ordinal) ? uniform[..^3] : uniform;

@@ -210,7 +210,8 @@ public partial class GraphicsDevice
         m_Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer);
         if (colorName != 0)
         {
-            m_Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colorName, 0);
+            m_Gl.FramebufferTexture2D(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colorName, 0);
         }
         else
         {
@@ -219,7 +220,8 @@ public partial class GraphicsDevice
         }
         if (depthName != 0)
         {
-            m_Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, TextureTarget.Texture2D, depthName, 0);
+            m_Gl.FramebufferTexture2D(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, TextureTarget.Texture2D, depthName, 0);
         }
         return m_Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
     }

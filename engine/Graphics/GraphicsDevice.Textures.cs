@@ -85,12 +85,14 @@ public partial class GraphicsDevice
     {
         if (texture.GpuDepth?.Device != this)
         {
-            texture.GpuDepth = CreateTexture(texture, (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248), null);
+            texture.GpuDepth = CreateTexture(
+                texture, (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248), null);
         }
         return texture.GpuDepth.Name;
     }
 
-    private unsafe GpuResource CreateTexture(Texture texture, (InternalFormat Stored, PixelFormat Given, PixelType Type) format, byte[]? texels)
+    private unsafe GpuResource CreateTexture(
+        Texture texture, (InternalFormat Stored, PixelFormat Given, PixelType Type) format, byte[]? texels)
     {
         uint name = m_Gl.GenTexture();
         m_Gl.ActiveTexture(TextureUnit.Texture0);
@@ -98,7 +100,8 @@ public partial class GraphicsDevice
         m_BoundTextures[0] = name;
         fixed (byte* start = texels)
         {
-            m_Gl.TexImage2D(TextureTarget.Texture2D, 0, format.Stored, (uint)texture.Width, (uint)texture.Height, 0, format.Given, format.Type, start);
+            m_Gl.TexImage2D(
+                TextureTarget.Texture2D, 0, format.Stored, (uint)texture.Width, (uint)texture.Height, 0, format.Given, format.Type, start);
         }
         m_UploadedBytes += texels?.Length ?? 0;
         if (texels == null)

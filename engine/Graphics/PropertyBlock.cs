@@ -20,7 +20,8 @@ public sealed class PropertyBlock
 
     public void SetColor(int id, Color value) => SetVector(id, new Vector4(value.R, value.G, value.B, value.A));
 
-    public void SetMatrix(int id, in Matrix4x4 value) => Set(id, 16, MemoryMarshal.Cast<Matrix4x4, float>(new ReadOnlySpan<Matrix4x4>(in value)));
+    public void SetMatrix(int id, in Matrix4x4 value) =>
+        Set(id, 16, MemoryMarshal.Cast<Matrix4x4, float>(new ReadOnlySpan<Matrix4x4>(in value)));
 
     /// <summary>In an instanced draw, one value for each instance.</summary>
     public void SetFloatArray(int id, ReadOnlySpan<float> values) => Set(id, 1, values);

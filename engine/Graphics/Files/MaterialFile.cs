@@ -34,7 +34,11 @@ internal sealed class MaterialFile
     {
         MaterialFile stored = await StoredFile.Read(file, new MaterialFile());
         Shader shader = stored.m_Shader ?? throw new FormatException($"{file.Key}: The \"shader\" is missing.");
-        var material = new Material(shader) { IsInstanced = stored.m_IsInstanced, RenderQueue = stored.m_RenderQueue ?? shader.RenderQueue };
+        var material = new Material(shader)
+        {
+            IsInstanced = stored.m_IsInstanced,
+            RenderQueue = stored.m_RenderQueue ?? shader.RenderQueue,
+        };
         foreach (string keyword in stored.m_Keywords ?? [])
         {
             material.EnableKeyword(shader.MaskOf(keyword) != 0

@@ -21,13 +21,15 @@ internal static class VirtualScreen
     /// <summary>Starts one more, for another process to use.</summary>
     public static Process StartServer(out string display, int width, int height, params string[] options)
     {
-        var start = new ProcessStartInfo("Xvfb", ["-displayfd", "1", "-nolisten", "tcp", "-screen", "0", $"{width}x{height}x24", .. options])
+        var start = new ProcessStartInfo(
+            "Xvfb", ["-displayfd", "1", "-nolisten", "tcp", "-screen", "0", $"{width}x{height}x24", .. options])
         {
             RedirectStandardOutput = true,
             RedirectStandardError = true,
         };
         Process server = Process.Start(start)!;
-        display = $":{server.StandardOutput.ReadLine() ?? throw new InvalidOperationException($"Xvfb didn't start: {server.StandardError.ReadToEnd()}")}";
+        display = ":" + (server.StandardOutput.ReadLine()
+            ?? throw new InvalidOperationException($"Xvfb didn't start: {server.StandardError.ReadToEnd()}"));
         return server;
     }
 

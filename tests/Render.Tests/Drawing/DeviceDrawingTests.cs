@@ -247,6 +247,21 @@ public sealed class DeviceDrawingTests
     }
 
     [Fact]
+    public void DepthThatNothingWasDrawnIntoIsTheFarthest()
+    {
+        using var stage = new PipelineStage(hasWindow: true);
+        stage.AddCamera("main");
+        string text = Tinted.Replace("in vec4 Tint;", "uniform sampler2D _MainTex;")
+            .Replace("tint = Tint;", "tint = texture(_MainTex, vec2(0.5));");
+        var depth = new RenderTexture(new RenderTextureDescriptor(4, 4) { ColorFormat = null, DepthFormat = DepthFormat.Depth24Stencil8 });
+        stage.AddSquare(default, new Rect(-2, -1, 4, 2), 5, material: new Material(Shader.FromGlsl("depth", text)) { Texture = depth });
+
+        stage.RunFrame();
+
+        Assert.Equal(255, stage.Device.ReadPixels()[0]);
+    }
+
+    [Fact]
     public void ShrunkenPictureIsTheMeanOfWhatItHolds()
     {
         using var stage = new PipelineStage(hasWindow: true);
