@@ -154,10 +154,10 @@ public sealed class Launcher : Component
     private static async Task<string> GetGameResVersion()
     {
         GameConfig config = GameConfig.Instance ?? throw new InvalidOperationException("The app has no \"GameConfig\".");
-        string url = SafeAddress.Check(string.Format(config.ResVersionUrl, Platform, config.BuildType, NowMilliseconds)).AbsoluteUri;
+        string url = string.Format(config.ResVersionUrl, Platform, config.BuildType, NowMilliseconds);
         for (int attempt = 1; attempt <= NetworkRetryCount + 1; attempt++)
         {
-            using var request = WebRequest.Get(url);
+            using WebRequest request = SafeAddress.Get(url);
             request.TimeoutSeconds = NetworkTimeoutSeconds;
             request.MaxResponseBytes = MaxVersionBytes;
             await request.Send().Task;
@@ -174,9 +174,10 @@ public sealed class Launcher : Component
         return "";
     }
 
-    private static string ReadVersion(string body) => JsonNode.Parse(body) is JsonObject answer && answer.TryGetPropertyValue("cdnVersion", out JsonNode? version)
-        ? version?.ToString() ?? ""
-        : throw new JsonException("The answer for the resource version has no \"cdnVersion\".");
+    private static string ReadVersion(string body) =>
+        JsonNode.Parse(body) is JsonObject answer && answer.TryGetPropertyValue("cdnVersion", out JsonNode? version)
+            ? version?.ToString() ?? ""
+            : throw new JsonException("The answer for the resource version has no \"cdnVersion\".");
 
     // The text becomes part of an address.
     private static Version ParseVersion(string text) => text.All(c => char.IsAsciiDigit(c) || c == '.')

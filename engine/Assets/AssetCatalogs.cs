@@ -48,9 +48,8 @@ public static class AssetCatalogs
     public static AssetOperation<IResourceLocator> LoadCatalog(string url, string id) => new(async () =>
     {
         await Initialize();
-        Uri address = SafeAddress.Check(url);
-        using var request = WebRequest.Get(url);
-        request.TimeoutSeconds = CatalogTimeoutSeconds;
+        using WebRequest request = SafeAddress.Get(url);
+        request.SilenceSeconds = CatalogTimeoutSeconds;
         request.MaxResponseBytes = MaxCatalogBytes;
         await request.Send().Task;
         if (request.Outcome != WebRequestOutcome.Success)
@@ -62,7 +61,7 @@ public static class AssetCatalogs
             ?? throw new UnsafeContentException($"The app has no {SigningKeyFile} to check downloaded catalogs with.");
         using var key = ECDsa.Create();
         key.ImportFromPem(await File.ReadAllTextAsync(keyFile));
-        CatalogFile file = CatalogFile.Read(request.Data, key);
+        CatalogFile file = await Task.Run(() => CatalogFile.Read(request.Data, key));
         if (file.Id != id)
         {
             throw new UnsafeContentException($"The catalog is \"{file.Id}\", not \"{id}\".");
@@ -74,7 +73,7 @@ public static class AssetCatalogs
 
         string Locate(CatalogFile.Bundle bundle) => bundle.IsPackaged
             ? Resources.FindFile(bundle.Path) ?? bundle.Path
-            : SafeAddress.Check(new Uri(address, bundle.Path).AbsoluteUri).AbsoluteUri;
+            : SafeAddress.Check(new Uri(new Uri(url), bundle.Path).AbsoluteUri).AbsoluteUri;
     });
 
     /// <summary>Deletes downloaded bundles, except those of the catalogs with these ids; false when one can't be deleted.</summary>

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Net;
 using System.Text;
 
@@ -9,8 +10,17 @@ namespace Engine.Net;
 /// </summary>
 public sealed class WebRequest(string method, string address) : IDisposable
 {
+    private const int MaxRedirects = 20;
+    private const int ChunkBytes = 64 << 10;
+
+    // No more is set aside on the server's word alone.
+    private const int MaxAnnouncedBytes = 64 << 20;
+
     private static readonly HttpClient Client = new(new SocketsHttpHandler
     {
+        // The handler would follow them without asking where they lead.
+        AllowAutoRedirect = false,
+        Proxy = new SystemProxy(),
         AutomaticDecompression = DecompressionMethods.All,
         UseCookies = false,
         // Connections are renewed now and then, or a moved host would never be noticed.
@@ -35,8 +45,20 @@ public sealed class WebRequest(string method, string address) : IDisposable
     /// <summary>For the whole request, its answer's body included; 0 for no time-out.</summary>
     public int TimeoutSeconds { get; set; }
 
-    /// <summary>A larger answer, counted after unpacking, ends the request as <see cref="WebRequestOutcome.TooLarge"/>.</summary>
-    public int MaxResponseBytes { get; set; } = Array.MaxLength;
+    /// <summary>How long to wait for the answer's head, and then for each next piece of its body; 0 for ever.</summary>
+    public int SilenceSeconds { get; set; }
+
+    /// <summary>
+    /// A larger answer, counted after unpacking, ends the request as <see cref="WebRequestOutcome.TooLarge"/>. An error's
+    /// page is cut off there instead.
+    /// </summary>
+    public long MaxResponseBytes { get; set; } = Array.MaxLength;
+
+    /// <summary>Takes a successful answer's body in place of <see cref="Data"/>, on a worker thread, until the request is done.</summary>
+    public Stream? Destination { get; set; }
+
+    /// <summary>Asked on a worker thread before a redirect is followed. One from https to plain http never is.</summary>
+    public Func<Uri, bool>? AllowsRedirect { get; set; }
 
     public WebRequestOutcome Outcome => answer.Outcome;
 
@@ -57,6 +79,8 @@ public sealed class WebRequest(string method, string address) : IDisposable
             return Encoding.UTF8.GetString(body.StartsWith(Encoding.UTF8.Preamble) ? body[3..] : body);
         }
     }
+
+    internal TimeProvider Clock { get; init; } = TimeProvider.System;
 
     public static WebRequest Get(string address) => new("GET", address);
 
@@ -93,7 +117,7 @@ public sealed class WebRequest(string method, string address) : IDisposable
 
     private async Task Run(WebRequestOperation sent, SynchronizationContext? loop)
     {
-        var result = await Exchange().ConfigureAwait(false);
+        Answer result = await Exchange().ConfigureAwait(false);
         if (loop is null)
         {
             Complete();
@@ -112,36 +136,21 @@ public sealed class WebRequest(string method, string address) : IDisposable
 
     private async Task<Answer> Exchange()
     {
-        using var limit = CancellationTokenSource.CreateLinkedTokenSource(abort.Token);
-        if (TimeoutSeconds > 0)
-        {
-            limit.CancelAfter(TimeSpan.FromSeconds(TimeoutSeconds));
-        }
-
         try
         {
-            using var request = BuildMessage();
-            using var response = await Client
-                .SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit.Token).ConfigureAwait(false);
-            await response.Content.LoadIntoBufferAsync(MaxResponseBytes, limit.Token).ConfigureAwait(false);
-            return new Answer(
-                response.IsSuccessStatusCode ? WebRequestOutcome.Success : WebRequestOutcome.StatusError,
-                (int)response.StatusCode,
-                response.IsSuccessStatusCode ? "" : $"HTTP {(int)response.StatusCode} {response.ReasonPhrase}".TrimEnd(),
-                response.Headers.Concat(response.Content.Headers).ToDictionary(
-                    header => header.Key, header => string.Join(", ", header.Value), StringComparer.OrdinalIgnoreCase),
-                await response.Content.ReadAsByteArrayAsync(CancellationToken.None).ConfigureAwait(false));
+            using var total = new CancellationTokenSource(Span(TimeoutSeconds), Clock);
+            using var silence = new CancellationTokenSource(Span(SilenceSeconds), Clock);
+            using var limit = CancellationTokenSource.CreateLinkedTokenSource(abort.Token, total.Token, silence.Token);
+            using HttpResponseMessage response = await Follow(Heard, limit.Token).ConfigureAwait(false);
+            return await Receive(response, Heard, limit.Token).ConfigureAwait(false);
+
+            void Heard() => silence.CancelAfter(Span(SilenceSeconds));
         }
         catch (OperationCanceledException)
         {
             return abort.IsCancellationRequested
                 ? Answer.Failed(WebRequestOutcome.Aborted, "Request aborted")
                 : Answer.Failed(WebRequestOutcome.TimedOut, "Request timeout");
-        }
-        catch (HttpRequestException exception)
-            when (exception.HttpRequestError == HttpRequestError.ConfigurationLimitExceeded)
-        {
-            return Answer.Failed(WebRequestOutcome.TooLarge, $"Response is larger than {MaxResponseBytes} bytes");
         }
         catch (HttpRequestException exception)
             when (exception.HttpRequestError == HttpRequestError.SecureConnectionError)
@@ -153,26 +162,70 @@ public sealed class WebRequest(string method, string address) : IDisposable
         {
             return Answer.Failed(WebRequestOutcome.ConnectionError, exception.Message);
         }
+
+        static TimeSpan Span(int seconds) => seconds > 0 ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan;
     }
 
-    private HttpRequestMessage BuildMessage()
+    /// <summary>The last answer's head: a redirect only where that is not followed.</summary>
+    private async Task<HttpResponseMessage> Follow(Action heard, CancellationToken limit)
     {
-        var message = new HttpRequestMessage(new HttpMethod(Method), new Uri(Address));
-        if (Body is not null)
+        var hop = new WebRequestHop(new HttpMethod(Method), new Uri(Address), Body);
+        while (true)
         {
-            message.Content = new ByteArrayContent(Body);
-        }
-
-        foreach (var (name, value) in headers)
-        {
-            if (!message.Headers.TryAddWithoutValidation(name, value)
-                && !(message.Content ??= new ByteArrayContent([])).Headers.TryAddWithoutValidation(name, value))
+            using HttpRequestMessage request = hop.ToMessage(headers);
+            HttpResponseMessage response =
+                await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit).ConfigureAwait(false);
+            heard();
+            if (hop.Next(response) is not { Redirects: <= MaxRedirects } next || AllowsRedirect?.Invoke(next.Address) == false)
             {
-                throw new FormatException($"'{name}' is no valid header name");
+                return response;
             }
+
+            response.Dispose();
+            hop = next;
+        }
+    }
+
+    private async Task<Answer> Receive(HttpResponseMessage response, Action heard, CancellationToken limit)
+    {
+        bool isSuccess = response.IsSuccessStatusCode;
+        Stream? destination = isSuccess ? Destination : null;
+
+        // Who keeps the body out of memory wants no error page of that size there either.
+        long room = isSuccess || Destination is null ? MaxResponseBytes : ChunkBytes;
+        long announced = destination is null ? Math.Min(response.Content.Headers.ContentLength ?? 0, room) : 0;
+        using var memory = new MemoryStream((int)Math.Min(announced, MaxAnnouncedBytes));
+        Stream body = await response.Content.ReadAsStreamAsync(limit).ConfigureAwait(false);
+        using IMemoryOwner<byte> chunk = MemoryPool<byte>.Shared.Rent(ChunkBytes);
+        while (room >= 0 && await body.ReadAsync(chunk.Memory, limit).ConfigureAwait(false) is > 0 and int count)
+        {
+            heard();
+            try
+            {
+                (destination ?? memory).Write(chunk.Memory.Span[..(int)Math.Min(count, room)]);
+            }
+            catch (Exception exception)
+            {
+                return Answer.Failed(WebRequestOutcome.WriteError, exception.Message);
+            }
+
+            room -= count;
         }
 
-        return message;
+        if (isSuccess && room < 0)
+        {
+            return Answer.Failed(WebRequestOutcome.TooLarge, $"Response is larger than {MaxResponseBytes} bytes");
+        }
+
+        int code = (int)response.StatusCode;
+        string redirect = code is >= 300 and < 400 && response.Headers.Location is { } to ? $": not followed to {to}" : "";
+        return new Answer(
+            isSuccess ? WebRequestOutcome.Success : WebRequestOutcome.StatusError,
+            code,
+            isSuccess ? "" : $"HTTP {code} {response.ReasonPhrase}".TrimEnd() + redirect,
+            response.Headers.Concat(response.Content.Headers).ToDictionary(
+                header => header.Key, header => string.Join(", ", header.Value), StringComparer.OrdinalIgnoreCase),
+            memory.Length == memory.Capacity ? memory.GetBuffer() : memory.ToArray());
     }
 
     private sealed record Answer(

@@ -8,7 +8,7 @@ public enum WebRequestOutcome
     /// <summary>A whole answer with a 2xx status.</summary>
     Success,
 
-    /// <summary>A whole answer with another status.</summary>
+    /// <summary>An answer with another status, or a redirect that was not followed.</summary>
     StatusError,
 
     /// <summary>The request could not be sent, or its answer broke off.</summary>
@@ -18,6 +18,9 @@ public enum WebRequestOutcome
 
     /// <summary>The answer was larger than <see cref="WebRequest.MaxResponseBytes"/>.</summary>
     TooLarge,
+
+    /// <summary>The body could not be written to <see cref="WebRequest.Destination"/>.</summary>
+    WriteError,
 
     Aborted,
 }

@@ -28,6 +28,7 @@ public sealed class WebSocketClient(string url)
         // The owner would send its secrets to an address that it never named.
         AllowAutoRedirect = false,
         UseCookies = false,
+        Proxy = new SystemProxy(),
         PooledConnectionLifetime = TimeSpan.Zero,
         PlaintextStreamFilter = (context, _) => ValueTask.FromResult<Stream>(new ReadToEndStream(context.PlaintextStream)),
     });

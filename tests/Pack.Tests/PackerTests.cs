@@ -62,6 +62,7 @@ public sealed class PackerTests : IDisposable
             """,
             string.Join('\n', Files("out").Select(f => Regex.Replace(Path.GetRelativePath(At("out"), f), "-[0-9a-f]{12}", ""))));
         Assert.Equal("""{"cdnVersion":"1.0.1"}""", File.ReadAllText(At("out/content/common/Android/dev.json")));
+        Assert.Contains("\"id\": \"/Android/dev/1.0.1/", File.ReadAllText(Files("out").Last(f => f.EndsWith("catalog_1.0.json"))));
         Assert.Single(Files("out").Select(Path.GetFileName).Where(f => f!.StartsWith("code-")).Distinct());
         Assert.True(OperatingSystem.IsWindows() || File.GetUnixFileMode(At("key.pem")) == (UnixFileMode.UserRead | UnixFileMode.UserWrite));
     }

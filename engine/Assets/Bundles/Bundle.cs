@@ -8,30 +8,46 @@ internal sealed class Bundle : IDisposable
 {
     private readonly ZipArchive m_Archive;
 
-    private Bundle(Stream content) => m_Archive = new ZipArchive(content, ZipArchiveMode.Read);
-
-    /// <summary>The checked file stays open, and may still be deleted, on Windows too.</summary>
-    public static Bundle Open(string path, BundleLocation expected) =>
-        Open(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete), expected);
-
-    /// <summary>Opens the content, which is now the bundle's, if it is the bundle that the catalog means.</summary>
-    /// <exception cref="UnsafeContentException">It is another.</exception>
-    public static Bundle Open(Stream content, BundleLocation expected)
+    /// <param name="content">Checked already, and now the bundle's.</param>
+    public Bundle(Stream content)
     {
         try
         {
-            if (content.Length != expected.Size || Convert.ToHexStringLower(SHA256.HashData(content)) != expected.Sha256)
-            {
-                throw new UnsafeContentException($"\"{expected.InternalId}\" is not the bundle that the catalog names.");
-            }
+            m_Archive = new ZipArchive(content, ZipArchiveMode.Read);
+        }
+        catch
+        {
+            content.Dispose();
+            throw;
+        }
+    }
 
-            content.Position = 0;
+    /// <summary>Opens the file if it is the bundle that the catalog means.</summary>
+    /// <exception cref="UnsafeContentException">It is another.</exception>
+    public static Bundle Open(string path, BundleLocation expected)
+    {
+        FileStream content = OpenFile(path);
+        try
+        {
+            Check(SHA256.HashData(content), expected);
             return new Bundle(content);
         }
         catch
         {
             content.Dispose();
             throw;
+        }
+    }
+
+    /// <summary>The file may be deleted while it is open, on Windows too.</summary>
+    public static FileStream OpenFile(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
+
+    /// <exception cref="UnsafeContentException">The hash is another bundle's.</exception>
+    public static void Check(byte[] sha256, BundleLocation expected)
+    {
+        if (Convert.ToHexStringLower(sha256) != expected.Sha256)
+        {
+            throw new UnsafeContentException($"\"{expected.InternalId}\" is not the bundle that the catalog names.");
         }
     }
 
@@ -47,5 +63,11 @@ internal sealed class Bundle : IDisposable
         }
     }
 
-    public void Dispose() => m_Archive.Dispose();
+    public void Dispose()
+    {
+        lock (m_Archive)
+        {
+            m_Archive.Dispose();
+        }
+    }
 }

@@ -1,17 +1,12 @@
-using Engine.Net;
-
 namespace Engine.Assets;
 
 /// <summary>Downloaded bundles, kept in the data folder under their hash.</summary>
 internal sealed class BundleCache : IDisposable
 {
-    // A download that is slower than this has stopped.
-    private const int MinBytesPerSecond = 16 << 10;
-    private const int AnswerSeconds = 15;
-
     private static readonly TimeSpan s_LongestWrite = TimeSpan.FromHours(1);
 
     private readonly Dictionary<string, Task<Bundle>> m_Open = [];
+    private readonly CancellationTokenSource m_Closing = new();
 
     private static string Folder => Path.Combine(AppFacts.DataFolder, "Bundles");
 
@@ -20,8 +15,9 @@ internal sealed class BundleCache : IDisposable
     {
         if (!m_Open.TryGetValue(location.Sha256, out Task<Bundle>? bundle))
         {
+            string folder = Folder;
             m_Open[location.Sha256] = bundle = location.IsRemote
-                ? Fetch(location)
+                ? Task.Run(() => Fetch(location, folder, m_Closing.Token))
                 : Task.Run(() => Bundle.Open(location.InternalId, location));
         }
 
@@ -61,22 +57,29 @@ internal sealed class BundleCache : IDisposable
         });
     }
 
+    /// <summary>Ends the downloads, and waits until they have taken their halves of files away.</summary>
     public void Dispose()
     {
-        foreach (Task<Bundle> bundle in m_Open.Values.Where(b => b.IsCompletedSuccessfully))
+        m_Closing.Cancel();
+        foreach (Task<Bundle> bundle in m_Open.Values)
         {
-            bundle.Result.Dispose();
+            // Waits without raising: a failure is told to those who asked for the bundle.
+            Task.WaitAny(bundle);
+            if (bundle.IsCompletedSuccessfully)
+            {
+                bundle.Result.Dispose();
+            }
         }
     }
 
-    private static async Task<Bundle> Fetch(BundleLocation location)
+    private static async Task<Bundle> Fetch(BundleLocation location, string folder, CancellationToken closing)
     {
-        string file = Path.Combine(Folder, location.Sha256);
+        string file = Path.Combine(folder, location.Sha256);
         if (File.Exists(file))
         {
             try
             {
-                return await Task.Run(() => Bundle.Open(file, location));
+                return Bundle.Open(file, location);
             }
             catch (Exception e) when (e is UnsafeContentException or IOException or UnauthorizedAccessException)
             {
@@ -84,39 +87,27 @@ internal sealed class BundleCache : IDisposable
             }
         }
 
-        using var request = WebRequest.Get(SafeAddress.Check(location.InternalId).AbsoluteUri);
-        request.MaxResponseBytes = (int)Math.Min(location.Size, Array.MaxLength);
-        request.TimeoutSeconds = AnswerSeconds + (request.MaxResponseBytes / MinBytesPerSecond);
-        await request.Send().Task;
-        if (request.Outcome != WebRequestOutcome.Success)
-        {
-            throw new IOException($"{location.InternalId}: {request.Error}");
-        }
-
-        byte[] data = request.Data;
-        return await Task.Run(() => Keep(file, data, location));
-    }
-
-    // A full or failing disk only costs a download at the next start.
-    private static Bundle Keep(string file, byte[] data, BundleLocation location)
-    {
-        Bundle downloaded = Bundle.Open(new MemoryStream(data), location);
         try
         {
-            WholeFile.Write(file, data);
-            Bundle kept = Bundle.Open(file, location);
-            downloaded.Dispose();
-            return kept;
+            using var kept = new WholeFile(folder);
+            await BundleDownload.Into(kept.Content, location, closing);
+            kept.Finish(file);
+            return new Bundle(Bundle.OpenFile(file));
         }
-        catch (Exception e) when (e is UnsafeContentException or IOException or UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             EngineConsole.Warning($"{location.InternalId} can't be kept for the next start: {e.Message}");
-            return downloaded;
         }
+
+        // A full or failing disk costs memory and a download, but not the game.
+        var memory = new MemoryStream((int)Math.Min(location.Size, Array.MaxLength));
+        await BundleDownload.Into(memory, location, closing);
+        return new Bundle(memory);
     }
 
     // Another running copy of the app may be about to finish it.
-    private static bool IsBeingWritten(string file) => WholeFile.IsPartial(file) && DateTime.UtcNow - File.GetLastWriteTimeUtc(file) < s_LongestWrite;
+    private static bool IsBeingWritten(string file) =>
+        WholeFile.IsPartial(file) && DateTime.UtcNow - File.GetLastWriteTimeUtc(file) < s_LongestWrite;
 
     private static bool Delete(string file)
     {

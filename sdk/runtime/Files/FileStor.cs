@@ -40,7 +40,8 @@ public class FileStor : FileService, IDisposable
             : throw new ArgumentException($"no usable address: '{address}'", name);
     }
 
-    public HttpClient HttpClient { get; } = new() { Timeout = TimeSpan.FromMinutes(60) };
+    public HttpClient HttpClient { get; } =
+        new(new SocketsHttpHandler { Proxy = new Engine.Net.SystemProxy() }) { Timeout = TimeSpan.FromMinutes(60) };
 
     public string UploadURL { get; private set; } = "";
 

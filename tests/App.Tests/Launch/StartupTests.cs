@@ -27,6 +27,7 @@ public sealed partial class StartupTests : IDisposable
     private readonly LocalServer server;
     private readonly GameLoop loop;
     private string version = """{"cdnVersion":"1.2.0"}""";
+    private string branch = "main";
     private readonly int mainThread = Environment.CurrentManagedThreadId;
 
     public StartupTests()
@@ -117,6 +118,23 @@ public sealed partial class StartupTests : IDisposable
         Assert.Equal(2, transcript.Count(l => l.StartsWith("10% Error 热更 catalog 加载失败: url=")));
     }
 
+    [Fact]
+    public void AnEmptyBranchIsAnEmptyPartOfTheAddress()
+    {
+        GameConfig.Instance!.Branch = branch = "";
+        Pack("GameApp");
+        RunToGame();
+        Assert.StartsWith("/cdn//Android/dev/1.2.0/StreamingAssets/code-", requests[^1]);
+    }
+
+    [Fact]
+    public void ABusyServerCostsNoModule()
+    {
+        failures["bundle"] = 1;
+        RunToGame();
+        Assert.Equal(5, transcript.Count(l => l.Contains("Dll 加载成功")));
+    }
+
     [Theory]
     [InlineData("the game logic", "Table gameprotocol GameLogicProto GameApp", "30% Warning Dll 加载失败：gamelogic", "50%")]
     [InlineData("the game itself", "Table gameprotocol GameLogicProto gamelogic", "50% Error GameApp.dll 加载失败", Failed)]
@@ -160,6 +178,17 @@ public sealed partial class StartupTests : IDisposable
         GameConfig.Instance!.ResVersionUrl = "http://config.example/{0}/{1}.json?timestamp={2}";
         Run();
         Assert.Contains("no https address", transcript[^2]);
+        Assert.Equal(Failed, transcript[^1]);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void NoRedirectLeadsToPlainHttp(bool ofVersion)
+    {
+        (ofVersion ? ref GameConfig.Instance!.ResVersionUrl : ref GameConfig.Instance!.CDNUrl) = $"{server.Address}/moved/away";
+        Run();
+        Assert.Contains("not followed to http://config.example/", transcript[^2]);
         Assert.Equal(Failed, transcript[^1]);
     }
 
@@ -261,11 +290,16 @@ public sealed partial class StartupTests : IDisposable
         string request = $"{path}{context.Request.QueryString}";
         requests.Add(request);
         transcript.Add($"GET {Changing().Replace(request, "$1#")}");
-        string kind = path[..path.IndexOf('/', 1)];
+        string kind = path.EndsWith(".bundle") ? "bundle" : path[..path.IndexOf('/', 1)];
         if (failures.TryGetValue(kind, out int left) && left > 0)
         {
             failures[kind] = left - 1;
             return Results.StatusCode(StatusCodes.Status503ServiceUnavailable);
+        }
+
+        if (kind == "/moved")
+        {
+            return Results.Redirect("http://config.example/");
         }
 
         string file = Path.Combine(folder, "content", Path.GetFileName(path));
@@ -298,7 +332,7 @@ public sealed partial class StartupTests : IDisposable
             Directory.Delete(content, recursive: true);
         }
 
-        var packer = new CatalogPacker("main/Android/dev/1.2.0/StreamingAssets/catalog_1.0.json");
+        var packer = new CatalogPacker($"{branch}/Android/dev/1.2.0/StreamingAssets/catalog_1.0.json");
         foreach (string name in modules)
         {
             packer.Add("code", $"Assemblies/{name}.dll.bytes", Path.Combine(folder, "modules", name));

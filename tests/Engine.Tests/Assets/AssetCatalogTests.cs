@@ -102,7 +102,7 @@ public sealed class AssetCatalogTests : IDisposable
 
         File.WriteAllBytes(Bundle("texts"), bad);
         Assert.Null(Text("texts/one.txt"));
-        Assert.False(Directory.Exists(Path.Combine(AppFacts.DataFolder, "Bundles")));
+        Assert.Empty(Directory.GetFiles(Path.Combine(AppFacts.DataFolder, "Bundles")));
 
         // A damaged copy in the cache is replaced.
         File.WriteAllBytes(Bundle("texts"), good);

@@ -1,16 +1,17 @@
 using System.IO.Compression;
-using System.Net.Sockets;
+using System.IO.Pipelines;
 using System.Text;
 using DevServer;
 using Engine.Net;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
-using Microsoft.AspNetCore.Http.Features;
+using Microsoft.Extensions.Time.Testing;
 
 namespace Sdk.Tests.Net;
 
 public sealed class WebRequestTests : IAsyncLifetime
 {
+    private readonly Pipe drops = new();
     private LocalServer server = null!;
 
     public async ValueTask InitializeAsync() => server = await LocalServer.StartAsync(more: routes =>
@@ -23,6 +24,16 @@ public sealed class WebRequestTests : IAsyncLifetime
         });
         routes.MapGet("/missing", () => Results.Text("no such thing", statusCode: 404));
         routes.MapGet("/moved", () => Results.Redirect("/text"));
+        routes.MapGet("/long-missing", () => Results.Text(new string('x', 60_000), statusCode: 404));
+        routes.MapGet("/circle", () => Results.Redirect("/circle"));
+        routes.MapPost("/redirect/{code}", (int code, HttpResponse response) =>
+        {
+            response.Headers.Location = "../seen";
+            return Results.StatusCode(code);
+        });
+        routes.Map("/seen", (HttpRequest seen) =>
+            $"{seen.Method}|{seen.ContentLength}|{seen.ContentType}|{seen.Headers.Authorization}|{seen.Headers["X-Sent"]}");
+        routes.MapGet("/drip", context => drops.Reader.CopyToAsync(context.Response.Body, context.RequestAborted));
         routes.MapGet("/text", () => Results.Bytes([.. Encoding.UTF8.Preamble, .. "你好"u8]));
         routes.MapGet("/zeros", async context =>
         {
@@ -62,6 +73,7 @@ public sealed class WebRequestTests : IAsyncLifetime
     [Theory]
     [InlineData("/missing", WebRequestOutcome.StatusError, 404, "HTTP 404 Not Found", "no such thing")]
     [InlineData("/moved", WebRequestOutcome.Success, 200, "", "你好")]
+    [InlineData("/circle", WebRequestOutcome.StatusError, 302, "HTTP 302 Found: not followed to /circle", "")]
     [InlineData("/cut", WebRequestOutcome.ConnectionError, 0, null, "")]
     [InlineData("/zeros", WebRequestOutcome.TooLarge, 0, "Response is larger than 50000 bytes", "")]
     [InlineData("/silent", WebRequestOutcome.TimedOut, 0, "Request timeout", "")]
@@ -74,6 +86,65 @@ public sealed class WebRequestTests : IAsyncLifetime
 
         Assert.Equal((outcome, code, text), (request.Outcome, request.ResponseCode, request.Text));
         Assert.True(error is null ? request.Error.Length > 0 : request.Error == error, request.Error);
+    }
+
+    [Fact]
+    public async Task AnErrorIsThatErrorHoweverLongItsPage()
+    {
+        using var request = WebRequest.Get(server.Address + "/long-missing");
+        request.MaxResponseBytes = 5;
+        await request.Send().Task;
+
+        Assert.Equal((WebRequestOutcome.StatusError, 404, "xxxxx"), (request.Outcome, request.ResponseCode, request.Text));
+    }
+
+    [Theory]
+    [InlineData(302, "GET||||kept")]
+    [InlineData(303, "GET||||kept")]
+    [InlineData(307, "POST|3|a/b||kept")]
+    public async Task ARedirectTakesTheBodyAlongOnlyWhereItSaysSoAndNeverTheToken(int code, string seen)
+    {
+        using var request = new WebRequest("POST", $"{server.Address}/redirect/{code}") { Body = [1, 2, 3] };
+        request.SetHeader("Content-Type", "a/b");
+        request.SetHeader("Authorization", "secret");
+        request.SetHeader("X-Sent", "kept");
+        await request.Send().Task;
+
+        Assert.Equal(seen, request.Text);
+    }
+
+    [Theory]
+    [InlineData("https://a.example/", "http://a.example/", false)]
+    [InlineData("http://a.example/", "file:///etc/passwd", false)]
+    [InlineData("http://a.example/", "https://b.example/", true)]
+    public void NoRedirectLeadsOffAProtectedConnection(string from, string to, bool isFollowed)
+    {
+        using var answer = new HttpResponseMessage(System.Net.HttpStatusCode.Found) { Headers = { Location = new Uri(to) } };
+        Assert.Equal(isFollowed, new WebRequestHop(HttpMethod.Get, new Uri(from), null).Next(answer) is not null);
+    }
+
+    [Fact]
+    public async Task ASlowAnswerIsStreamedUntilItFallsSilent()
+    {
+        var clock = new FakeTimeProvider();
+        var arrived = new Pipe();
+        using var request = new WebRequest("GET", server.Address + "/drip")
+        {
+            Clock = clock,
+            SilenceSeconds = 10,
+            Destination = arrived.Writer.AsStream(),
+        };
+        Task done = request.Send().Task;
+        for (int drop = 0; drop < 5; drop++)
+        {
+            await drops.Writer.WriteAsync(new byte[1]);
+            Assert.NotSame(done, await Task.WhenAny(done, arrived.Reader.AsStream().ReadExactlyAsync(new byte[1]).AsTask()));
+            clock.Advance(TimeSpan.FromSeconds(9));
+        }
+
+        clock.Advance(TimeSpan.FromSeconds(1));
+        await done;
+        Assert.Equal(WebRequestOutcome.TimedOut, request.Outcome);
     }
 
     [Fact]
