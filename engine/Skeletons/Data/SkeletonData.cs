@@ -1,3 +1,6 @@
+using Engine.Assets;
+using Engine.Graphics;
+
 namespace Engine.Skeletons;
 
 /// <summary>What all skeletons of one kind share: the content of a ".skeleton.json" file. Lengths are in units of the world.</summary>
@@ -30,4 +33,23 @@ public sealed class SkeletonData : EngineObject
     public static SkeletonData Parse(string text, string name) => SkeletonReader.Read(FilePlace.Root(text, name), name);
 
     public SkeletonClip? FindClip(string name) => Clips.FirstOrDefault(clip => clip.Name == name);
+
+    [AssetReader(".skeleton.json")]
+    private static async Task<SkeletonData> Read(AssetFile file)
+    {
+        SkeletonData data = Parse(file.Text, file.Key);
+        foreach ((int index, AtlasPage page) in data.Pages.Index())
+        {
+            try
+            {
+                page.Material = await file.Load<Material>(page.MaterialName);
+            }
+            catch (FileNotFoundException e)
+            {
+                throw new FormatException($"{file.Key}, $.pages[{index}].material: {e.Message}", e);
+            }
+        }
+
+        return data;
+    }
 }

@@ -3,7 +3,7 @@ using Engine.Skeletons;
 
 namespace Render.Tests.Skin;
 
-/// <summary>A skeleton with a cloth on five bones, a plain mesh, a glowing region on a second page and a slot on an inactive bone.</summary>
+/// <summary>A cloth on five bones, a plain mesh, a glowing region on a second page and a slot on an inactive bone.</summary>
 internal static class Puppet
 {
     // The cloth's lightest bone moves as the mean of the other four, so nothing is lost with it unless the weights go undivided.
