@@ -13,11 +13,9 @@ public sealed unsafe class DesktopWindow : IDisposable
     private readonly SDL_Window* m_Window;
     private readonly SDL_GLContextState* m_GlContext;
     private readonly GraphicsDevice m_Graphics;
-    private readonly GRContext m_Skia;
     private readonly DesktopEvents m_Events = new();
     private readonly GamePads m_Pads;
     private readonly bool m_WaitsForScreen;
-    private SKSurface? m_Surface;
     private Vector2 m_Size;
     private bool m_IsExposed = true;
     private bool m_IsPainted;
@@ -57,11 +55,6 @@ public sealed unsafe class DesktopWindow : IDisposable
             m_WaitsForScreen = SDL_GL_SetSwapInterval(1);
 
             m_Graphics = new GraphicsDevice(name => SDL_GL_GetProcAddress(name));
-            // An X11 session has the egl entry points too, and Skia crashes on them.
-            using var glInterface = GRGlInterface.Create(
-                name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-            m_Skia = GRContext.CreateGl(glInterface)
-                ?? throw new PlatformNotSupportedException("The UI can't draw with this OpenGL driver.");
             Clipboard.Connect(() => SDL_GetClipboardText() ?? "", text => SDL_SetClipboardText(text));
             m_Pads = new GamePads();
             MeasureSize();
@@ -123,27 +116,12 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// </summary>
     public void Paint(Action<SKCanvas> painter)
     {
-        m_Graphics.ReportErrors();
-        m_Skia.ResetContext();
-        m_Surface ??= CreateSurface();
-        var canvas = m_Surface.Canvas;
         if (!m_Graphics.HasDrawnToScreen)
         {
-            canvas.Clear(SKColors.Black);
-        }
-        canvas.Save();
-        try
-        {
-            painter(canvas);
-        }
-        finally
-        {
-            canvas.RestoreToCount(1);
-            m_Surface.Flush();
-            m_Skia.Submit(false);
-            m_Graphics.ForgetState();
+            m_Graphics.PaintScreen(static canvas => canvas.Clear(SKColors.Black));
         }
 
+        m_Graphics.PaintScreen(painter);
         m_IsPainted = true;
     }
 
@@ -182,11 +160,6 @@ public sealed unsafe class DesktopWindow : IDisposable
     {
         Clipboard.Disconnect();
         m_Pads?.Dispose();
-        m_Surface?.Dispose();
-
-        // Pictures that others still hold must not reach for the driver once the window is gone.
-        m_Skia?.AbandonContext(releaseResources: true);
-        m_Skia?.Dispose();
         m_Graphics?.Dispose();
         if (m_GlContext != null)
         {
@@ -236,20 +209,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         m_Size = new Vector2(width, height);
         m_Graphics.ScreenWidth = width;
         m_Graphics.ScreenHeight = height;
-        m_Surface?.Dispose();
-        m_Surface = null;
         m_IsExposed = true;
-
-        // Pictures of the old size are of no more use, and a resize leaves many.
-        m_Skia?.PurgeUnlockedResources(scratchResourcesOnly: false);
-    }
-
-    private SKSurface CreateSurface()
-    {
-        const uint rgba8 = 0x8058;
-        using var target = new GRBackendRenderTarget((int)m_Size.X, (int)m_Size.Y, 0, 8, new GRGlFramebufferInfo(0, rgba8));
-        return SKSurface.Create(m_Skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888)
-            ?? throw new InvalidOperationException("The UI can't draw into this window.");
     }
 
     private static void Check(bool success, string what)

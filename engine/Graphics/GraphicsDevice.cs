@@ -20,6 +20,7 @@ public sealed partial class GraphicsDevice : IDisposable
     public GraphicsDevice(Func<string, nint> getAddress)
     {
         m_Gl = GL.GetApi(getAddress);
+        m_Skia = CreateSkia(getAddress);
         m_VertexArray = m_Gl.GenVertexArray();
         m_White = new Texture2D(1, 1, TextureFormat.Rgba32, [255, 255, 255, 255]) { Name = "white" };
         MaxTextureSize = m_Gl.GetInteger(GetPName.MaxTextureSize);
@@ -57,6 +58,7 @@ public sealed partial class GraphicsDevice : IDisposable
         {
             return;
         }
+        DisposeSkia();
         DeleteReleased();
         m_IsDisposed = true;
         m_White.Destroy();

@@ -129,6 +129,9 @@ public class Transform : Component
 
         Matrix4x4 place = keepWorldPlacement ? LocalToWorld : default;
         Quaternion rotation = keepWorldPlacement ? Rotation : default;
+
+        // The place that it leaves changes too.
+        World.OnTransformChanged(this);
         Leave();
         Parent = parent;
         if (parent != null)

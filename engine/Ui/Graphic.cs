@@ -1,5 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Numerics;
 using Engine.Graphics;
 using SkiaSharp;
 
@@ -108,8 +107,12 @@ public abstract class Graphic : Component
 
     protected override void OnDisable()
     {
-        UiTransform.Graphic = null;
-        Loop.Ui.MarkChanged();
+        // The one that replaces it may be there already.
+        if (UiTransform.Graphic == this)
+        {
+            UiTransform.Graphic = null;
+            Loop.Ui.MarkChanged();
+        }
     }
 
     /// <summary>Lets go of what it has made of assets that are destroyed by now, and is painted without them.</summary>
@@ -132,19 +135,17 @@ public abstract class Graphic : Component
         SetVerticesDirty();
     }
 
-    /// <summary>Draws anew only when the content or the size has changed.</summary>
-    internal bool RefreshMesh()
+    /// <summary>Draws anew only when the content or the rectangle has changed.</summary>
+    internal void RefreshMesh()
     {
-        Vector2 size = UiTransform.Size;
+        Rect rect = UiTransform.Rect;
         UiMesh mesh = Renderer.Mesh;
-        if (!mesh.IsStale && mesh.DrawnSize == size)
+        if (mesh.IsStale || mesh.DrawnRect != rect)
         {
-            return false;
+            mesh.IsStale = false;
+            mesh.DrawnRect = rect;
+            Renderer.Version++;
+            OnPopulateMesh(mesh);
         }
-
-        mesh.IsStale = false;
-        mesh.DrawnSize = size;
-        OnPopulateMesh(mesh);
-        return true;
     }
 }

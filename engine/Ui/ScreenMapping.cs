@@ -14,8 +14,10 @@ internal static class ScreenMapping
             return Matrix4x4.Identity;
         }
 
-        Rect pixels = camera.PixelRect;
-        Matrix4x4 seen = camera.WorldToCamera * camera.Projection * Matrix4x4.CreateScale(pixels.Width / 2, pixels.Height / 2, 1);
+        // Within the viewport of another camera a canvas takes that one's shape, and isn't stretched.
+        Rect pixels = camera.Host.PixelRect;
+        var toPixels = Matrix4x4.CreateScale(camera.Aspect * pixels.Height / 2, pixels.Height / 2, 1);
+        Matrix4x4 seen = camera.WorldToCamera * camera.Projection * toPixels;
 
         // All points of a plane that faces the camera are equally far away.
         float distance = Vector4.Transform(pointOfPlane, seen).W;

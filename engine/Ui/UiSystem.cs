@@ -8,15 +8,15 @@ namespace Engine.Ui;
 /// <summary>A loop's UI: its canvases, their layout and picture, and the pointers over them.</summary>
 public sealed class UiSystem : IDisposable
 {
+    private readonly List<Canvas> m_Enabled = [];
     private readonly List<Canvas> m_Canvases = [];
-    private readonly UiPainter m_Painter = new();
+    private readonly List<Canvas> m_Overlays = [];
+    private readonly UiPicture m_Picture;
+    private readonly CameraCanvases m_Cameras;
     private readonly LayoutPass m_Layout = new();
     private readonly List<ScrollRect> m_ScrollRects = [];
     private readonly World m_World;
-    private Vector2 m_Screen;
-    private bool m_HasChanged = true;
     private bool m_IsLayoutStale = true;
-    private bool m_NeedsPaint;
     private bool m_HasLostAssets;
 
     internal UiSystem(GameLoop loop)
@@ -24,96 +24,81 @@ public sealed class UiSystem : IDisposable
         m_World = loop.World;
         var pointers = new PointerRouter(loop, this);
         Selection = new Selection(loop);
-        loop.World.TransformChanged += transform =>
-        {
-            if (transform is UiTransform)
-            {
-                MarkChanged();
-            }
-        };
+        m_Picture = new UiPicture(this, m_Overlays);
+        loop.World.Rendering.Canvases = m_Cameras = new CameraCanvases(this, loop.World.Rendering, m_Picture);
+        loop.World.TransformChanged += FollowTransform;
         loop.Attach(LoopPhase.Input, pointers.Run);
         loop.Attach(LoopPhase.Input, Selection.Run);
         loop.Attach(LoopPhase.Layout, UpdateLayout);
+        loop.Attach(LoopPhase.Layout, m_Cameras.BeginFrame);
         loop.Closing += Dispose;
         EngineObject.AssetDestroyed += OnAssetDestroyed;
     }
 
-    /// <summary>In the order in which they are drawn.</summary>
+    /// <summary>Those that hang below no other, from the lowest to the topmost, as the last layout found them.</summary>
     public IReadOnlyList<Canvas> Canvases => m_Canvases;
 
     /// <summary>What has the keyboard.</summary>
     public Selection Selection { get; }
 
-    /// <summary>Whether the picture differs from the one painted last. As long as it doesn't, a frame costs nothing.</summary>
-    public bool NeedsPaint
-    {
-        get
-        {
-            if (m_HasChanged)
-            {
-                UpdateLayout();
-                m_HasChanged = false;
-                m_NeedsPaint |= m_Painter.Compare(m_Canvases, m_Screen);
-            }
+    /// <summary>Whether the screen's UI differs from the one painted last. As long as it doesn't, a frame costs nothing.</summary>
+    public bool NeedsPaint => m_Picture.NeedsPaint(Screen);
 
-            return m_NeedsPaint;
-        }
-    }
+    /// <summary>How many graphics of the screen's UI have been painted so far.</summary>
+    public long PaintedGraphics => m_Picture.PaintedGraphics;
 
-    /// <summary>How many graphics have been painted so far.</summary>
-    public long PaintedGraphics => m_Painter.PaintedGraphics;
+    internal static Rect Screen => new(0, 0, AppFacts.ScreenSize.X, AppFacts.ScreenSize.Y);
 
-    /// <summary>Pixels of the topmost canvas's unit.</summary>
-    internal float Density => m_Canvases.Count > 0 ? m_Canvases[^1].ScaleFactor : 1;
+    /// <summary>Grows whenever anything may look different.</summary>
+    internal long Changes { get; private set; }
 
     /// <summary>How many pixels a pointer may move and still be meant for the same place.</summary>
-    internal float Tremble => 8 * Density;
+    internal float Tremble => 8 * (m_Canvases.Count > 0 ? m_Canvases[^1].ScaleFactor : 1);
 
-    /// <summary>Draws all canvases over what the target shows. Only what has changed is painted anew.</summary>
+    /// <summary>Draws the canvases that lie on the screen over what the target shows. Only what has changed is painted anew.</summary>
     public void Paint(SKCanvas target)
     {
-        _ = NeedsPaint;
-        m_NeedsPaint = false;
-        m_Painter.Paint(target);
+        target.Save();
+        m_Cameras.ClipOverlay(target);
+        m_Picture.Paint(target, Screen);
+        target.Restore();
     }
 
     /// <summary>The topmost object that takes pointers at a place on the screen.</summary>
     public SceneObject? Hit(Vector2 screenPosition)
     {
         UpdateLayout();
-        for (int i = m_Canvases.Count - 1; i >= 0; i--)
+        for (int i = m_Overlays.Count - 1; i >= 0; i--)
         {
-            if (Hit(m_Canvases[i].Transform, screenPosition, m_Canvases[i].UsedCamera) is { } hit)
+            if (m_Overlays[i].Hit(screenPosition) is { } hit)
             {
                 return hit;
             }
         }
 
-        return null;
+        return m_Cameras.Hit(screenPosition);
     }
 
     /// <summary>Fits the canvases to the screen and arranges what layout groups hold.</summary>
     public void UpdateLayout()
     {
         DropDestroyedAssets();
-        bool isResized = m_Screen != AppFacts.ScreenSize;
-        m_Screen = AppFacts.ScreenSize;
+        ListCanvases();
         foreach (Canvas canvas in m_Canvases)
         {
-            if (isResized || canvas.UsedCamera != null)
-            {
-                canvas.FitToScreen();
-            }
+            canvas.FitToScreen();
         }
 
         // A scroll view that shows or hides its bars changes the room that its content has.
-        for (int i = 0; i < 3 && m_IsLayoutStale; i++)
+        for (int round = 0; round < 3 && m_IsLayoutStale; round++)
         {
             m_Layout.Run(m_Canvases);
             m_IsLayoutStale = false;
-            foreach (ScrollRect scrollRect in m_ScrollRects)
+
+            // Who hears that one has moved may hide others.
+            for (int i = 0; i < m_ScrollRects.Count; i++)
             {
-                scrollRect.FollowLayout();
+                m_ScrollRects[i].FollowLayout();
             }
         }
     }
@@ -121,12 +106,17 @@ public sealed class UiSystem : IDisposable
     public void Dispose()
     {
         EngineObject.AssetDestroyed -= OnAssetDestroyed;
-        m_Painter.Dispose();
+        m_Picture.Dispose();
+        m_Cameras.Dispose();
     }
+
+    /// <summary>Whether a person can see the canvas that a rectangle belongs to.</summary>
+    internal bool IsOnScreen(UiTransform transform) =>
+        Canvas.RootOf(transform) is { IsRunning: true } canvas && (canvas.UsedCamera == null || m_Cameras.IsOnScreen(canvas));
 
     internal void MarkChanged()
     {
-        m_HasChanged = true;
+        Changes++;
         m_IsLayoutStale = true;
     }
 
@@ -138,35 +128,33 @@ public sealed class UiSystem : IDisposable
 
     internal void Remove(ScrollRect scrollRect) => m_ScrollRects.Remove(scrollRect);
 
-    internal void Add(Canvas canvas)
-    {
-        if (!canvas.IsNested)
-        {
-            m_Canvases.Add(canvas);
-            SortCanvases();
-        }
-    }
+    internal void Add(Canvas canvas) => m_Enabled.Add(canvas);
 
     internal void Remove(Canvas canvas)
     {
-        m_Canvases.Remove(canvas);
+        m_Enabled.Remove(canvas);
         MarkChanged();
     }
 
-    internal void SortCanvases()
+    private void FollowTransform(Transform transform)
     {
-        // Stable: of two equal ones, the later lies above.
-        Canvas[] sorted = [.. m_Canvases.OrderBy(c => c.SortingOrder)];
-        m_Canvases.Clear();
-        m_Canvases.AddRange(sorted);
-        MarkChanged();
+        // A plain object within a canvas may carry rectangles.
+        for (Transform? above = transform; above != null; above = above.Parent)
+        {
+            if (above is UiTransform)
+            {
+                MarkChanged();
+                return;
+            }
+        }
     }
 
     private void OnAssetDestroyed(EngineObject asset)
     {
         if (asset is Texture2D or Sprite or Font or Shader or Material { Shader.UiFilter: not null })
         {
-            m_HasLostAssets = m_HasChanged = true;
+            m_HasLostAssets = true;
+            MarkChanged();
         }
     }
 
@@ -184,22 +172,45 @@ public sealed class UiSystem : IDisposable
         }
     }
 
-    // The reverse of the drawing order: what is drawn last lies on top.
-    private static SceneObject? Hit(Transform transform, Vector2 position, Camera? camera)
+    // Anew each time: they are few, and nothing tells a canvas that one above it has come or gone, or its camera.
+    private void ListCanvases()
     {
-        if (!transform.Owner.ActiveInHierarchy || (transform is UiTransform { Mask: not null } mask && !mask.Covers(position, camera)))
+        List<Canvas> roots = ListPool<Canvas>.Take();
+        foreach (Canvas canvas in m_Enabled)
         {
-            return null;
-        }
-
-        for (int i = transform.Children.Count - 1; i >= 0; i--)
-        {
-            if (Hit(transform.Children[i], position, camera) is { } hit)
+            if (!canvas.IsNested)
             {
-                return hit;
+                // Of two equal ones, the later lies above.
+                int place = roots.Count;
+                while (place > 0 && canvas.LiesBelow(roots[place - 1]))
+                {
+                    place--;
+                }
+
+                roots.Insert(place, canvas);
             }
         }
 
-        return transform is UiTransform { Graphic.RaycastTarget: true } own && own.Covers(position, camera) ? transform.Owner : null;
+        bool hasChanged = Take(roots, m_Canvases);
+        roots.RemoveAll(static canvas => canvas.UsedCamera != null);
+        if (Take(roots, m_Overlays) || hasChanged)
+        {
+            m_Cameras.DropUnused();
+            MarkChanged();
+        }
+
+        ListPool<Canvas>.Return(roots);
+    }
+
+    private static bool Take(List<Canvas> found, List<Canvas> known)
+    {
+        if (known.SequenceEqual(found))
+        {
+            return false;
+        }
+
+        known.Clear();
+        known.AddRange(found);
+        return true;
     }
 }

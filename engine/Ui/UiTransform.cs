@@ -116,7 +116,7 @@ public class UiTransform : Transform
 
     internal List<ILayoutController>? LayoutControllers { get; private set; }
 
-    private Camera? UsedCamera => Owner.GetComponentInParent<Canvas>()?.UsedCamera;
+    private Camera? UsedCamera => Canvas.RootOf(this)?.UsedCamera;
 
     private Vector2 AnchoredSize => Parent is UiTransform parent && m_AnchorMin != m_AnchorMax ? parent.Size * (m_AnchorMax - m_AnchorMin) : Vector2.Zero;
 

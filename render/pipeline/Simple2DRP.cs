@@ -96,7 +96,7 @@ public sealed partial class Simple2DRP : RenderPipeline
             return false;
         }
 
-        RenderPasses(context, ref cameraData, cullingParameters);
+        RenderPasses(context, ref cameraData, cullingParameters with { Host = cameraData.baseCamera ?? cameraData.camera });
         return true;
     }
 

@@ -43,6 +43,8 @@ internal sealed class PipelineStage : IDisposable
 
     public List<string> Messages { get; } = [];
 
+    public DesktopWindow Window => m_Window!;
+
     public GraphicsDevice Device => m_Window!.Graphics;
 
     /// <summary>A camera at the origin that sees the square from (-1, -1) to (1, 1) over its whole viewport, 10 deep.</summary>
@@ -101,6 +103,7 @@ internal sealed class PipelineStage : IDisposable
         m_Window?.Dispose();
         AppFacts.ScreenSize = m_OuterScreen;
         GraphicsSettings.PipelineAsset = null;
+        GraphicsSettings.PipelineDrawsOverlayUi = false;
     }
 
     private void Note(ConsoleMessage message) => Messages.Add(message.Text);

@@ -134,6 +134,9 @@ public sealed class Camera : Component
     /// <summary>Called with the target and the command buffer when the camera's picture is complete, before it is shown.</summary>
     public IReadOnlyList<Action<RenderTexture?, CommandBuffer>>? CaptureActions => m_CaptureActions;
 
+    /// <summary>Into whose target and viewport it was last drawn.</summary>
+    internal Camera Host { get => field.IsAlive() ? field : this; set; }
+
     public void AddCapture(Action<RenderTexture?, CommandBuffer> action) => m_CaptureActions = [.. m_CaptureActions ?? [], action];
 
     public void RemoveCapture(Action<RenderTexture?, CommandBuffer> action)

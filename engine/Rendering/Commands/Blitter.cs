@@ -10,6 +10,7 @@ public sealed class Blitter : IDisposable
     private static readonly int s_ScaleBias = ShaderProperty.ToId("_BlitScaleBias");
 
     private readonly Mesh m_Triangle = new() { Name = "blit", SubMeshCount = 1 };
+    private readonly PropertyBlock m_Values = new();
 
     public Blitter()
     {
@@ -28,6 +29,15 @@ public sealed class Blitter : IDisposable
         commands.SetGlobalTexture(s_Texture, source);
         commands.SetGlobalVector(s_ScaleBias, scaleBias);
         commands.DrawMesh(m_Triangle, Matrix4x4.Identity, material, passIndex);
+    }
+
+    /// <summary>The same as a draw of this frame, sorted among the others as if it stood in the middle of its bounds.</summary>
+    internal void Queue(RenderWorld world, in InstancedDrawSettings settings, Texture source)
+    {
+        m_Values.SetTexture(s_Texture, source);
+        m_Values.SetVector(s_ScaleBias, new Vector4(1, 1, 0, 0));
+        Matrix4x4 place = Matrix4x4.CreateTranslation(settings.WorldBounds.Center);
+        world.DrawInstanced(settings with { Properties = m_Values }, m_Triangle, 0, [place]);
     }
 
     public void Dispose() => m_Triangle.Destroy();

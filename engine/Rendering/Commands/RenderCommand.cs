@@ -14,7 +14,6 @@ public enum RenderCommandKind
     DrawRenderers,
     DrawMesh,
     CopyTexture,
-    DrawOverlayUi,
     DrawGizmos,
     BeginSample,
     EndSample,

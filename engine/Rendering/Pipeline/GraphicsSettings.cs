@@ -26,7 +26,7 @@ public static class GraphicsSettings
 
     public static int MsaaSamples { get; set; }
 
-    /// <summary>Whether the pipeline has a pass for the overlay UI. The window paints it after the cameras, with or without one.</summary>
+    /// <summary>Whether cameras draw the screen's UI, so that captures show it. Where none does, the window paints it.</summary>
     public static bool PipelineDrawsOverlayUi { get; set; }
 
     /// <summary>An editor's way to look at a scene.</summary>

@@ -53,8 +53,20 @@ public sealed class RenderContext
         CommandBuffer.Return(buffer);
     }
 
-    /// <summary>Marks where the screen's UI belongs: above all that was drawn so far. The window paints it there.</summary>
-    public void DrawOverlayUi(Camera camera) => m_Commands.Add(new(RenderCommandKind.DrawOverlayUi) { Subject = camera });
+    /// <summary>Draws the screen's UI into the current target, above all that was executed so far.</summary>
+    public void DrawOverlayUi(Camera camera)
+    {
+        CommandBuffer buffer = CommandBuffer.Take();
+        try
+        {
+            m_World.Canvases?.DrawOverlay(camera, buffer);
+            Execute(buffer);
+        }
+        finally
+        {
+            CommandBuffer.Return(buffer);
+        }
+    }
 
     /// <summary>Gizmos belong to an editor; a game's window draws none.</summary>
     public void DrawGizmos(Camera camera, GizmoSubset subset) =>

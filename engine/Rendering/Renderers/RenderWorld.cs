@@ -31,6 +31,8 @@ public sealed class RenderWorld
 
     public IReadOnlyList<Camera> Cameras => m_Cameras;
 
+    internal ICanvasSource? Canvases { get; set; }
+
     /// <summary>Queues a part of a mesh to be drawn at many places in this frame. All that is given is copied.</summary>
     public void DrawInstanced(in InstancedDrawSettings settings, Mesh mesh, int subMesh, ReadOnlySpan<Matrix4x4> places)
     {
@@ -58,6 +60,8 @@ public sealed class RenderWorld
 
     internal void Cull(in CullingParameters parameters, CullingResults results)
     {
+        parameters.Camera.Host = parameters.Host;
+        LifeCycle.Guard((Canvases, parameters), static call => call.Canvases?.QueueCanvases(call.parameters));
         foreach (Renderer renderer in m_Renderers.Items)
         {
             if ((parameters.LayerMask & (1 << renderer.Owner.Layer)) == 0)

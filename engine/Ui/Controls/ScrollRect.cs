@@ -283,7 +283,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
     private void Place(Vector2 exact)
     {
-        float scale = Loop.Ui.Density;
+        float scale = Canvas.RootOf(Transform)?.ScaleFactor ?? 1;
         m_Exact = exact;
         m_Applied = new Vector2(MathF.Round(exact.X * scale), MathF.Round(exact.Y * scale)) / scale;
         m_Content!.AnchoredPosition = m_Applied;

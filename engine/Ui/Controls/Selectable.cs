@@ -154,7 +154,7 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
             Vector2 distance = other.UiTransform.ScreenCenter - from;
             float ahead = Vector2.Dot(distance, way);
             float cost = ahead + (2 * (distance - (way * ahead)).Length());
-            if (ahead > 0.5f && cost < best)
+            if (ahead > 0.5f && cost < best && Loop.Ui.IsOnScreen(other.UiTransform))
             {
                 (nearest, best) = (other, cost);
             }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Graphics;
 using SkiaSharp;
 
@@ -18,7 +17,7 @@ public sealed class UiMesh
 
     internal bool IsStale { get; set; } = true;
 
-    internal Vector2 DrawnSize { get; set; }
+    internal Rect DrawnRect { get; set; }
 
     /// <summary>Cuts off what is added from now on.</summary>
     internal Rect? Window { get; set; }

@@ -4,13 +4,14 @@ using SkiaSharp;
 namespace Engine.Ui;
 
 /// <summary>
-/// Keeps a picture of all canvases and paints again only where something has changed. It draws on whatever canvas it
+/// Keeps a picture of some canvases and paints again only where something has changed. It draws on whatever canvas it
 /// is given: a window's or one in memory.
 /// </summary>
 internal sealed class UiPainter : IDisposable
 {
-    private readonly List<Graphic> m_Shown = [];
-    private readonly List<Graphic> m_ShownBefore = [];
+    private readonly Dictionary<Graphic, PaintedGraphic> m_Painted = [];
+    private readonly List<PaintedGraphic> m_Shown = [];
+    private readonly List<PaintedGraphic> m_ShownBefore = [];
     private readonly DamageRegion m_Damage = new();
     private readonly SKPaint m_Paint = new() { IsAntialias = true };
     private SKColorFilter? m_Tint;
@@ -27,9 +28,9 @@ internal sealed class UiPainter : IDisposable
     public long PaintedGraphics { get; private set; }
 
     /// <summary>Finds out what differs from the picture; true when it has to be painted.</summary>
-    public bool Compare(IReadOnlyList<Canvas> canvases, Vector2 screen)
+    public bool Compare(IReadOnlyList<Canvas> canvases, Rect area)
     {
-        var size = new SKSizeI((int)screen.X, (int)screen.Y);
+        var size = new SKSizeI((int)area.Width, (int)area.Height);
         if (size != m_Size)
         {
             m_Size = size;
@@ -45,17 +46,17 @@ internal sealed class UiPainter : IDisposable
         for (int i = 0; i < canvases.Count; i++)
         {
             Canvas canvas = canvases[i];
-            m_WorldToScreen = canvas.WorldToScreen;
+            m_WorldToScreen = canvas.WorldToScreen * Matrix4x4.CreateTranslation(-area.X, -area.Y, 0);
             m_CanvasScale = canvas.ScaleFactor;
             Visit(canvas.Transform, SKRectI.Create(size));
         }
 
-        foreach (Graphic graphic in m_ShownBefore)
+        foreach (PaintedGraphic painted in m_ShownBefore)
         {
-            if (graphic.Renderer.Pass != m_Pass)
+            if (painted.Pass != m_Pass)
             {
-                m_Damage.Add(graphic.Renderer.Bounds);
-                graphic.Renderer.IsStale = true;
+                m_Damage.Add(painted.Bounds);
+                m_Painted.Remove(painted.Graphic);
             }
         }
 
@@ -119,9 +120,16 @@ internal sealed class UiPainter : IDisposable
 
     private void Compare(Graphic graphic, SKRectI clip)
     {
-        UiRenderer painted = graphic.Renderer;
+        if (!m_Painted.TryGetValue(graphic, out PaintedGraphic? painted))
+        {
+            m_Painted.Add(graphic, painted = new PaintedGraphic(graphic));
+        }
+
+        graphic.RefreshMesh();
+        UiRenderer renderer = graphic.Renderer;
         SKMatrix matrix = MatrixOf(graphic.UiTransform);
-        bool isNew = graphic.RefreshMesh() || painted.IsStale || painted.Matrix != matrix || painted.Clip != clip;
+        bool isNew = painted.Version != renderer.Version || painted.Matrix != matrix || painted.Clip != clip
+            || painted.CanvasScale != m_CanvasScale;
 
         // A graphic that now comes before one that it followed has moved above or below others.
         bool hasMoved = painted.Order < m_LastOrder;
@@ -132,14 +140,14 @@ internal sealed class UiPainter : IDisposable
             painted.Matrix = matrix;
             painted.CanvasScale = m_CanvasScale;
             painted.Clip = clip;
-            painted.IsStale = false;
-            painted.Bounds = PixelsOf(painted.Mesh, matrix, clip);
+            painted.Version = renderer.Version;
+            painted.Bounds = PixelsOf(renderer.Mesh, matrix, clip);
             m_Damage.Add(painted.Bounds);
         }
 
         painted.Order = m_Shown.Count;
         painted.Pass = m_Pass;
-        m_Shown.Add(graphic);
+        m_Shown.Add(painted);
     }
 
     /// <summary>With a margin for soft edges.</summary>
@@ -156,19 +164,18 @@ internal sealed class UiPainter : IDisposable
         canvas.Save();
         canvas.ClipRect(area);
         canvas.Clear(SKColors.Transparent);
-        foreach (Graphic graphic in m_Shown)
+        foreach (PaintedGraphic painted in m_Shown)
         {
-            UiRenderer painted = graphic.Renderer;
             if (painted.Bounds.IntersectsWith(area))
             {
-                Paint(canvas, graphic, painted);
+                Paint(canvas, painted.Graphic, painted);
             }
         }
 
         canvas.Restore();
     }
 
-    private void Paint(SKCanvas canvas, Graphic graphic, UiRenderer painted)
+    private void Paint(SKCanvas canvas, Graphic graphic, PaintedGraphic painted)
     {
         PaintedGraphics++;
         canvas.Save();
@@ -180,7 +187,7 @@ internal sealed class UiPainter : IDisposable
         SKMatrix matrix = painted.Matrix;
         bool isAtRest = matrix.SkewX == 0 && matrix.SkewY == 0 && MathF.Abs(matrix.ScaleX - scale) < 1e-4f && MathF.Abs(matrix.ScaleY - scale) < 1e-4f;
         SKRect seen = canvas.LocalClipBounds;
-        foreach (ref readonly UiPart part in painted.Mesh.Parts)
+        foreach (ref readonly UiPart part in graphic.Renderer.Mesh.Parts)
         {
             // Of a long text, most lines lie outside.
             if (part.Area.IntersectsWith(seen))

@@ -1,8 +1,6 @@
-using SkiaSharp;
-
 namespace Engine.Ui;
 
-/// <summary>Holds what a graphic of the same object draws, and how it was painted last.</summary>
+/// <summary>Holds what a graphic of the same object draws.</summary>
 [Requires(typeof(UiTransform))]
 public sealed class UiRenderer : Component
 {
@@ -24,26 +22,12 @@ public sealed class UiRenderer : Component
 
     internal UiMesh Mesh { get; } = new();
 
-    /// <summary>It has to be painted again though it may look the same to the rest.</summary>
-    internal bool IsStale { get; set; } = true;
-
-    internal SKMatrix Matrix { get; set; }
-
-    /// <summary>Pixels of a canvas unit, whatever the objects themselves are scaled by.</summary>
-    internal float CanvasScale { get; set; }
-
-    internal SKRectI Clip { get; set; }
-
-    /// <summary>The pixels that it has touched.</summary>
-    internal SKRectI Bounds { get; set; }
-
-    internal int Order { get; set; }
-
-    internal long Pass { get; set; }
+    /// <summary>Grows whenever it has to be painted again though it stays where it is.</summary>
+    internal long Version { get; set; }
 
     internal void MarkStale()
     {
-        IsStale = true;
+        Version++;
         Loop.Ui.MarkChanged();
     }
 }

@@ -129,32 +129,6 @@ public sealed class PictureTests
         Assert.Equal(White, stage.Pixel(5, 5));
     }
 
-    [Fact]
-    public void ACanvasBeforeACameraFillsWhatThatSees()
-    {
-        using var stage = new UiStage();
-        var camera = new SceneObject("camera").AddComponent<Rendering.Camera>();
-        camera.Transform.Position = new Vector3(50, 7, -3);
-        camera.Viewport = new Rect(0.5f, 0, 0.5f, 1);
-        (stage.Canvas.Mode, stage.Canvas.WorldCamera, stage.Canvas.ReferenceSize) = (CanvasMode.Camera, camera, new Vector2(100, 200));
-        Button button = stage.Add<Button>("button", new Rect(10, 10, 20, 20));
-        button.Owner.AddComponent<Image>().Color = Color.Black;
-        int clicks = 0;
-        button.OnClick.AddListener(() => clicks++);
-
-        foreach (bool isOrthographic in new[] { true, false })
-        {
-            camera.IsOrthographic = isOrthographic;
-            stage.Frame();
-            stage.Paint();
-            Assert.Equal((White, "#000000", "#000000", White), (stage.Pixel(108, 20), stage.Pixel(112, 12), stage.Pixel(128, 28), stage.Pixel(132, 20)));
-            stage.Click(120, 20);
-            stage.Click(20, 20);
-        }
-
-        Assert.Equal(2, clicks);
-    }
-
     private static Texture2D Framed()
     {
         var texels = new byte[5 * 5 * 4];

@@ -82,7 +82,7 @@ public sealed class RepaintTests
         using SKSurface whole = SKSurface.Create(new SKImageInfo((int)AppFacts.ScreenSize.X, (int)AppFacts.ScreenSize.Y));
         using var painter = new UiPainter();
         whole.Canvas.Clear(SKColors.White);
-        painter.Compare(stage.Loop.Ui.Canvases, AppFacts.ScreenSize);
+        painter.Compare(stage.Loop.Ui.Canvases, UiSystem.Screen);
         painter.Paint(whole.Canvas);
         using SKPixmap expected = whole.PeekPixels(), actual = stage.Picture.PeekPixels();
         ReadOnlySpan<byte> wanted = expected.GetPixelSpan<byte>(), painted = actual.GetPixelSpan<byte>();

@@ -200,26 +200,6 @@ public sealed class CameraLoopTests
         Assert.EndsWith("Final Blit", Passes(stage));
     }
 
-    [Fact]
-    public void OverlayUiIsDrawnAboveTheScene()
-    {
-        using var stage = new PipelineStage();
-        stage.AddCamera("main");
-        GraphicsSettings.PipelineDrawsOverlayUi = true;
-        try
-        {
-            stage.RunFrame();
-        }
-        finally
-        {
-            GraphicsSettings.PipelineDrawsOverlayUi = false;
-        }
-
-        List<RenderCommandKind> kinds = [.. stage.Rendering.Context.Commands.Select(command => command.Kind)];
-        Assert.Equal(1, kinds.Count(kind => kind == RenderCommandKind.DrawOverlayUi));
-        Assert.True(kinds.IndexOf(RenderCommandKind.DrawOverlayUi) > kinds.LastIndexOf(RenderCommandKind.DrawRenderers));
-    }
-
     /// <summary>The passes of each camera, by the samples around them.</summary>
     private static string Passes(PipelineStage stage)
     {

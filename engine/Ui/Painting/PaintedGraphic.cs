@@ -1,0 +1,27 @@
+using SkiaSharp;
+
+namespace Engine.Ui;
+
+/// <summary>How a graphic stands in a painter's picture.</summary>
+internal sealed class PaintedGraphic(Graphic graphic)
+{
+    public Graphic Graphic { get; } = graphic;
+
+    public long Version { get; set; } = -1;
+
+    public SKMatrix Matrix { get; set; }
+
+    /// <summary>Pixels of a canvas unit, whatever the objects themselves are scaled by.</summary>
+    public float CanvasScale { get; set; }
+
+    public SKRectI Clip { get; set; }
+
+    /// <summary>The pixels that it has touched.</summary>
+    public SKRectI Bounds { get; set; }
+
+    /// <summary>Its place in the order of painting; below 0 until it has one.</summary>
+    public int Order { get; set; } = -1;
+
+    /// <summary>The last comparison that found it shown.</summary>
+    public long Pass { get; set; }
+}
