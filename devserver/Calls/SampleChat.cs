@@ -50,14 +50,14 @@ public static class SampleChat
         });
     }
 
-    private static ChatMessage Message(
-        long version, BaseAttrib speaker, string? text, ChatMsgType type = ChatMsgType.CMT_PlainText) => new()
-    {
-        Uid = speaker.Uid ?? 0,
-        Time = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
-        Version = version,
-        Text = text,
-        MsgType = type,
-        Attrib = speaker,
-    };
+    private static ChatMessage Message(long version, BaseAttrib speaker, string? text, ChatMsgType type = ChatMsgType.CMT_PlainText) =>
+        new()
+        {
+            Uid = speaker.Uid ?? 0,
+            Time = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+            Version = version,
+            Text = text,
+            MsgType = type,
+            Attrib = speaker,
+        };
 }

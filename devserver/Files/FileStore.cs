@@ -16,7 +16,7 @@ internal sealed class FileStore
 
     public StoredFile? Find(string resID, string? path) => files.GetValueOrDefault((resID, path ?? ""));
 
-    /// <param name="endpoint">Gives the base address of the transfer endpoints.</param>
+    /// <summary><paramref name="endpoint"/> gives the base address of the transfer endpoints.</summary>
     public void AddTo(ServiceRoutes services, Func<string> endpoint)
     {
         services.On<GetEndpointArgs, GetEndpointReply>(

@@ -1,4 +1,5 @@
 using System.Text;
+using System.Xml.Linq;
 
 namespace Tavu.Generator.Code;
 
@@ -7,6 +8,9 @@ internal sealed class CodeText
 {
     private readonly StringBuilder text = new();
     private int depth;
+
+    /// <summary>Makes plain text fit for an XML comment.</summary>
+    public static string Escape(string comment) => new XText(comment).ToString();
 
     /// <summary>Adds lines, each at the current depth. Empty text adds an empty line.</summary>
     public void Add(string lines)
@@ -23,6 +27,15 @@ internal sealed class CodeText
         depth++;
         Add(lines);
         depth--;
+    }
+
+    /// <summary>Adds plain text as a summary, unless it is empty.</summary>
+    public void AddSummary(string comment)
+    {
+        if (comment.Length > 0)
+        {
+            Add($"/// <summary>{Escape(comment)}</summary>");
+        }
     }
 
     public void Open(string head)

@@ -8,10 +8,12 @@ internal static class MessageCode
     public static void Write(CodeText code, MessageType message)
     {
         code.Add("");
+        code.AddSummary(message.Comment);
         code.Open($"public class {message.Name} : IMessage");
         foreach (var field in message.Fields)
         {
             var isJsonString = field.Type == ScalarType.Int64 && !field.JsonNumber;
+            code.AddSummary(field.Description);
             code.Add($"[JsonProperty(\"{field.JsonName}\")]");
             if (isJsonString)
             {

@@ -1,3 +1,3 @@
 namespace Tavu.Generator.Schema;
 
-internal sealed record EnumType(string Name, IReadOnlyList<KeyValuePair<string, int>> Members);
+internal sealed record EnumType(string Name, IReadOnlyList<EnumMember> Members, string Comment);

@@ -1,3 +1,3 @@
 namespace Tavu.Generator.Schema;
 
-internal sealed record MessageType(string Name, IReadOnlyList<Field> Fields);
+internal sealed record MessageType(string Name, IReadOnlyList<Field> Fields, string Comment);

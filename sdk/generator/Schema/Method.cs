@@ -1,4 +1,4 @@
 namespace Tavu.Generator.Schema;
 
-/// <param name="IsRouted">The route ends with a resource id.</param>
-internal sealed record Method(string Name, bool IsRouted, MessageType Args, string Reply);
+/// <summary>A remote method. The route of a routed one ends with a resource id.</summary>
+internal sealed record Method(string Name, bool IsRouted, MessageType Args, string Reply, string Comment);

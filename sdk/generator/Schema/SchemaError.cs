@@ -1,4 +1,4 @@
 namespace Tavu.Generator.Schema;
 
-/// <param name="Line">Counted from 1; 0 when the error has no line.</param>
+/// <summary>Lines count from 1; an error without a line has 0.</summary>
 internal sealed record SchemaError(string Path, int Line, int Column, string Message);

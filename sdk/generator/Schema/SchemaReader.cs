@@ -11,6 +11,7 @@ internal sealed class SchemaReader
 
     private readonly List<SchemaError> errors = [];
     private readonly Dictionary<string, MessageType> messages = [];
+    private readonly Dictionary<string, SchemaComments> commentsByFile = [];
 
     public IReadOnlyList<SchemaError> Errors => errors;
 
@@ -21,6 +22,7 @@ internal sealed class SchemaReader
         foreach (var source in sources)
         {
             set.Add(source.Key, includeInOutput: true, new StringReader(source.Value));
+            commentsByFile[source.Key] = new SchemaComments(source.Value);
         }
 
         set.Process();
@@ -48,12 +50,9 @@ internal sealed class SchemaReader
         return files.ConvertAll(file => new SchemaFile(
             file.Name,
             file.MessageTypes.ConvertAll(type => messages[$".{file.Package}.{type.Name}"]),
-            file.EnumTypes.ConvertAll(ReadEnum),
+            file.EnumTypes.ConvertAll(type => ReadEnum(file, type)),
             file.Services.ConvertAll(service => ReadService(file, service))));
     }
-
-    private static EnumType ReadEnum(EnumDescriptorProto type) =>
-        new(type.Name, type.Values.ConvertAll(value => new KeyValuePair<string, int>(value.Name, value.Number)));
 
     private static string SimpleName(string typeName) => typeName.Substring(typeName.LastIndexOf('.') + 1);
 
@@ -72,6 +71,13 @@ internal sealed class SchemaReader
         return new string(name).Replace("_", "");
     }
 
+    private string Comment(FileDescriptorProto file, string type, string? member = null) => commentsByFile[file.Name].Of(type, member);
+
+    private EnumType ReadEnum(FileDescriptorProto file, EnumDescriptorProto type) => new(
+        type.Name,
+        type.Values.ConvertAll(value => new EnumMember(value.Name, value.Number, Comment(file, type.Name, value.Name))),
+        Comment(file, type.Name));
+
     private MessageType ReadMessage(FileDescriptorProto file, DescriptorProto type)
     {
         if (type.NestedTypes.Any(nested => nested.Options?.MapEntry != true) || type.EnumTypes.Count > 0)
@@ -85,7 +91,7 @@ internal sealed class SchemaReader
         }
 
         var fields = type.Fields.OrderBy(field => field.Number).Select(field => ReadField(file, type, field));
-        return new MessageType(type.Name, fields.ToList());
+        return new MessageType(type.Name, fields.ToList(), Comment(file, type.Name));
     }
 
     private Field ReadField(FileDescriptorProto file, DescriptorProto message, FieldDescriptorProto field)
@@ -107,7 +113,8 @@ internal sealed class SchemaReader
             ReadType(file, place, value),
             value.TypeName is { Length: > 0 } name ? SimpleName(name) : null,
             field.Options?.Jstype == FieldOptions.JSType.JsNumber || presence == Presence.Map,
-            mapKey);
+            mapKey,
+            Comment(file, message.Name, field.Name));
         if (field.Number >= 1 << 11)
         {
             Refuse(file, place, "keys of more than two bytes are not supported");
@@ -169,11 +176,13 @@ internal sealed class SchemaReader
             Refuse(file, $"{service.Name}.{method.Name}", "streams are not supported");
         }
 
-        return new Service(service.Name, file.Package, service.Methods.ConvertAll(method => new Method(
+        List<Method> methods = service.Methods.ConvertAll(method => new Method(
             method.Name,
             method.Options is not null && Extensible.GetValue<bool>(method.Options, RoutedOption),
             messages[method.InputType],
-            SimpleName(method.OutputType))));
+            SimpleName(method.OutputType),
+            Comment(file, service.Name, method.Name)));
+        return new Service(service.Name, file.Package, methods, Comment(file, service.Name));
     }
 
     private void Refuse(FileDescriptorProto file, string place, string reason) =>

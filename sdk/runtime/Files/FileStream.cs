@@ -3,15 +3,13 @@ namespace Tavu;
 /// <summary>A file on its way to the store or back. Disposing it releases its stream and its response.</summary>
 public class FileStream : IDisposable
 {
-    /// <summary>A file to upload.</summary>
-    /// <param name="filename">May be a path; its last part is kept.</param>
+    /// <summary>A file to upload. Of a name that is a path, the last part is kept.</summary>
     public FileStream(Stream stream, string filename)
         : this(null, stream, filename, stream.Length)
     {
     }
 
-    /// <summary>A downloaded file.</summary>
-    /// <inheritdoc cref="FileStream(System.IO.Stream, string)"/>
+    /// <summary>A downloaded file. Of a name that is a path, the last part is kept.</summary>
     public FileStream(HttpResponseMessage? responseMessage, Stream stream, string filename, long filesize = 0)
     {
         ResponseMessage = responseMessage;

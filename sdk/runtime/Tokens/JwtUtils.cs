@@ -10,7 +10,7 @@ public static class JwtUtils
     /// <summary>One generator for each thread. Not for secrets.</summary>
     public static readonly ThreadLocal<Random> random = new(() => new Random((int)DateTime.Now.Ticks));
 
-    /// <param name="tokenExpireHour">0 or less for a token that never expires.</param>
+    /// <summary>A signed token. With a <paramref name="tokenExpireHour"/> of 0 or less it never expires.</summary>
     public static string genJwtToken(
         string appKey,
         long accountId,

@@ -53,8 +53,7 @@ public partial class WebSocketServiceInvoker
             }
         }
 
-        /// <summary>Answers with a protobuf reply.</summary>
-        /// <param name="frame">The reply as it came.</param>
+        /// <summary>Answers with a protobuf reply; <paramref name="frame"/> is that reply as it came.</summary>
         public virtual void onWire(WireResponse wire, byte[] frame) => onReceived(
             FailureText(500, "[SDK] unexpected protobuf response", (long)wire.RequestID));
 
