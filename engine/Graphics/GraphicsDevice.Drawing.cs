@@ -230,7 +230,13 @@ public partial class GraphicsDevice
         {
             values = call.Material.Properties.Find(id, out width);
         }
-        return values.IsEmpty ? Globals.Find(id, out width) : values;
+
+        if (values.IsEmpty)
+        {
+            values = Globals.Find(id, out width);
+        }
+
+        return values.IsEmpty ? call.Material.Shader.Defaults.Find(id, out width) : values;
     }
 
     private struct Batch

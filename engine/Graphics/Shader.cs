@@ -17,6 +17,7 @@ public sealed class Shader : EngineObject
         Source = source.Code;
         RenderQueue = source.RenderQueue;
         Passes = source.Passes;
+        Defaults = source.Defaults;
         m_Keywords = source.Keywords;
     }
 
@@ -33,12 +34,16 @@ public sealed class Shader : EngineObject
 
     internal string Source { get; }
 
+    internal PropertyBlock Defaults { get; }
+
     internal IReadOnlyList<string> Keywords => m_Keywords;
 
     /// <param name="name">For messages.</param>
     /// <param name="text">GLSL 330 with the head that <see cref="ShaderSource"/> tells.</param>
     /// <exception cref="FormatException">The head is wrong.</exception>
-    public static Shader FromGlsl(string name, string text) => new(name, ShaderSource.Parse(name, text));
+    public static Shader FromGlsl(string name, string text) => ShaderSource.Parse(name, text) is { Included: null } source
+        ? new Shader(name, source)
+        : throw new FormatException($"Shader '{name}' includes another, which only an asset's file can.");
 
     /// <param name="name">For messages.</param>
     /// <param name="text">A function <c>half4 main(half4 color)</c> from a picture's premultiplied colour to the one shown.</param>
@@ -68,7 +73,12 @@ public sealed class Shader : EngineObject
     }
 
     [AssetReader(".glsl")]
-    private static Shader ReadGlsl(AssetFile file) => FromGlsl(file.Key, file.Text);
+    private static async Task<Shader> ReadGlsl(AssetFile file)
+    {
+        ShaderSource source = ShaderSource.Parse(file.Key, file.Text);
+        Shader? included = source.Included is { } name ? await file.Load<Shader>(name) : null;
+        return new Shader(file.Key, included == null ? source : source with { Code = $"{source.Code}\n#line 1 1\n{included.Source}" });
+    }
 
     [AssetReader(".sksl")]
     private static Shader ReadUiFilter(AssetFile file) => FromUiFilter(file.Key, file.Text);

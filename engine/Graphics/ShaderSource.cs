@@ -7,11 +7,14 @@ namespace Engine.Graphics;
 /// <code>
 /// #pragma queue 3000
 /// #pragma keywords _GLOW _OUTLINE
+/// #pragma default Glow 0.5
+/// #pragma include ./Other
 /// #pragma pass SRPDefaultUnlit blend=premultiplied depth=test color=on
 /// </code>
 /// The code is compiled with VERTEX or FRAGMENT defined, with PASS_ and the pass's tag, and with each keyword that is on.
 /// Blending is off, alpha, premultiplied or additive; depth is on (test and write), test or off.
 /// Per-instance inputs are vertex inputs named like the property; ObjectToWorld is one of them.
+/// A default is a number for an input that nobody sets. The code of an included shader follows the own, without its head.
 /// </summary>
 internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPass[] Passes, string Code)
 {
@@ -19,11 +22,18 @@ internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPa
 
     public static ShaderSource Empty { get; } = new(DefaultQueue, [], [], "");
 
+    public PropertyBlock Defaults { get; private init; } = new();
+
+    /// <summary>The name of the shader asset whose code is still to be added.</summary>
+    public string? Included { get; private init; }
+
     public static ShaderSource Parse(string name, string text)
     {
         var queue = DefaultQueue;
         string[] keywords = [];
         var passes = new List<ShaderPass>();
+        var defaults = new PropertyBlock();
+        string? included = null;
         var lineNumber = 0;
         foreach (var line in text.AsSpan().EnumerateLines())
         {
@@ -41,6 +51,12 @@ internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPa
                 case [_, "keywords", .. var listed] when listed.Length <= 32:
                     keywords = listed;
                     break;
+                case [_, "default", var input, var number] when float.TryParse(number, CultureInfo.InvariantCulture, out float value):
+                    defaults.SetFloat(ShaderProperty.ToId(input), value);
+                    break;
+                case [_, "include", var other] when included == null:
+                    included = other;
+                    break;
                 case [_, "pass", var tag, .. var settings]:
                     passes.Add(ParsePass(tag, settings) ?? throw Wrong(line));
                     break;
@@ -52,7 +68,7 @@ internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPa
         {
             throw new FormatException($"Shader '{name}' has no pass.");
         }
-        return new ShaderSource(queue, keywords, [.. passes], text);
+        return new ShaderSource(queue, keywords, [.. passes], text) { Defaults = defaults, Included = included };
 
         FormatException Wrong(ReadOnlySpan<char> line) => new($"Shader '{name}', line {lineNumber}: '{line}' isn't understood.");
     }

@@ -25,7 +25,6 @@ internal sealed class BakedFiles(Film film, BakeMode mode)
             (".material.json", ToJson(DescribeMaterial(texture))),
             (".json", ToJson(DescribeAsset(name, mixDuration))),
         ];
-        Directory.CreateDirectory(folder);
         foreach ((string ending, byte[] bytes) in files)
         {
             WholeFile.Write(Path.Combine(folder, name + ending), bytes);

@@ -18,8 +18,7 @@ internal sealed class BakedReader(byte[] bytes) : BinaryReader(new MemoryStream(
     {
         (int width, int height, int count) = (ReadInt32(), ReadInt32(), ReadInt32());
         CheckCount(count, 1, "bytes of a texture");
-        Int128 needed = format == TextureFormat.Astc4x4 ? (width + 3L) / 4 * ((height + 3L) / 4) * 16 : (Int128)width * height * 8;
-        if (width <= 0 || height <= 0 || count != needed)
+        if (width <= 0 || height <= 0 || count != Texture2D.ByteCountOf(width, height, format))
         {
             throw new InvalidDataException($"A {width} x {height} texture of format {format} can't have {count} bytes.");
         }

@@ -131,7 +131,13 @@ public sealed class SkeletonGpuData
         bonesData = null;
     }
 
-    private static void DestroyOwnedTexture(Texture? texture) => texture?.Destroy();
+    private static void DestroyOwnedTexture(Texture? texture)
+    {
+        if (texture != null)
+        {
+            GameLoop.DestroyLater(texture);
+        }
+    }
 
     private void InitAnimationData(byte[] buffer)
     {
