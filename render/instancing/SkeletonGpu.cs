@@ -133,6 +133,7 @@ public class SkeletonGpu : Component
         }
 
         skeletonGpuData = data;
+        m_mateiral = null;
         m_matBlock = new PropertyBlock();
         m_meshRenderer = GetComponent<MeshRenderer>();
         m_meshFilter = GetComponent<MeshFilter>();
@@ -147,9 +148,7 @@ public class SkeletonGpu : Component
             PlayNamedAnimation();
         }
 
-        // It may be drawn before its first step.
         UpdateFlipX();
-        ApplyAnimation();
         if (renderingMode == RenderingMode.BatchInstancing)
         {
             m_meshRenderer?.Enabled = false;
@@ -273,6 +272,9 @@ public class SkeletonGpu : Component
         else
         {
             m_animationSate.SetAnimation(m_animationName, loop);
+
+            // It may be drawn before its next step.
+            ApplyAnimation();
         }
     }
 
@@ -282,7 +284,6 @@ public class SkeletonGpu : Component
         if (valid)
         {
             valid = false;
-            m_mateiral = null;
             m_animationSate?.ClearTrack();
             m_meshFilter?.SharedMesh = null;
         }

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using Engine.Graphics;
 using Engine.Skeletons;
 using Skeleton.Gpu;
@@ -54,12 +53,6 @@ internal sealed class Film
     /// <summary>For each vertex, the number of its piece.</summary>
     public IEnumerable<int> PieceOfVertices => Pieces.SelectMany((piece, i) => Enumerable.Repeat(i, piece.Attachment.VertexCount));
 
-    // An additive colour is a premultiplied one that covers nothing.
-    private static Color32 Premultiply(Color color, bool isAdditive) =>
-        new(ToByte(color.R * color.A), ToByte(color.G * color.A), ToByte(color.B * color.A), ToByte(isAdditive ? 0 : color.A));
-
-    private static byte ToByte(float value) => (byte)MathF.Round(Math.Clamp(value, 0, 1) * 255);
-
     private Animation AddMoments(SkeletonClip clip, int fps)
     {
         double exact = (double)clip.Duration * fps;
@@ -98,8 +91,7 @@ internal sealed class Film
         var colors = new Color32[Pieces.Length];
         foreach (int place in PieceOrder.Find(shown, Pieces))
         {
-            (Slot slot, TexturedAttachment attachment) = Pieces[place];
-            colors[place] = Premultiply(slot.Color * attachment.Color, slot.IsAdditive);
+            colors[place] = VertexColors.Light(Pieces[place].Slot, Pieces[place].Attachment, premultiplied: true);
         }
 
         return new Frame([.. m_Pose.Bones.ToArray().Select(bone => bone.World)], positions, [.. uvs], colors);
