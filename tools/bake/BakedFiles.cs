@@ -9,18 +9,18 @@ using Skeleton.Gpu;
 namespace Baker;
 
 /// <summary>The four files of a baked skeleton: its asset, and the mesh, material and bytes which that names.</summary>
-internal sealed class BakedFiles(Film film, BakeMode mode)
+/// <param name="film">What is baked.</param>
+/// <param name="rig">None for vertex animation.</param>
+internal sealed class BakedFiles(Film film, Rig? rig)
 {
     private static readonly JsonSerializerOptions s_Json = new() { DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull };
-
-    private readonly Rig? m_Rig = mode == BakeMode.Bone ? new Rig(film) : null;
 
     public void Write(string folder, string name, string texture, float mixDuration)
     {
         // All are made before the first is written, so that a mistake leaves an earlier bake whole.
         (string Ending, byte[] Bytes)[] files =
         [
-            (".bytes", BakedBytes.Of(film, m_Rig)),
+            (".bytes", BakedBytes.Of(film, rig)),
             (".mesh.json", ToJson(DescribeMesh())),
             (".material.json", ToJson(DescribeMaterial(texture))),
             (".json", ToJson(DescribeAsset(name, mixDuration))),
@@ -53,7 +53,7 @@ internal sealed class BakedFiles(Film film, BakeMode mode)
     private object DescribeMaterial(string texture) => new
     {
         shader = "shaders/Skeleton",
-        keywords = new[] { m_Rig == null ? SkeletonShader.VertexAnim : SkeletonShader.BoneAnim, SkeletonShader.Blend },
+        keywords = new[] { rig == null ? SkeletonShader.VertexAnim : SkeletonShader.BoneAnim, SkeletonShader.Blend },
         textures = new { _MainTex = texture },
     };
 
@@ -70,10 +70,10 @@ internal sealed class BakedFiles(Film film, BakeMode mode)
 
         return new
         {
-            positions = (m_Rig?.Vertices.Select(vertex => vertex.Rest) ?? first.Positions).Select(point => new[] { point.X, point.Y, 0 }),
+            positions = (rig?.Vertices.Select(vertex => vertex.Rest) ?? first.Positions).Select(point => new[] { point.X, point.Y, 0 }),
             colors = film.PieceOfVertices.Select(piece => ToText(first.Colors[piece])),
             texCoords = new[] { first.Uvs.Select(ToNumbers), film.PieceOfVertices.Select(piece => new float[] { piece, 0 }) },
-            boneWeights = m_Rig?.Vertices.Select(vertex => vertex.Weights.SelectMany(one => new[] { one.Bone, one.Weight })),
+            boneWeights = rig?.Vertices.Select(vertex => vertex.Weights.SelectMany(one => new[] { one.Bone, one.Weight })),
             triangles = new[] { triangles },
 
             // Around every frame, flipped or not.

@@ -16,7 +16,7 @@ internal static class Program
             HelpName = "folder",
             Description = "Gets NAME.baked.json with its mesh, material and bytes. [default: the skeleton's folder]",
         };
-        Option<BakeMode> mode = Usually("--mode", "vertex|bone", BakeMode.Vertex, "Whose places are stored for each frame.");
+        Option<string> mode = Usually("--mode", "vertex|bone", "vertex", "What is stored for each frame: every vertex, or every bone.");
         Option<int> fps = Usually("--fps", "number", 30, "Frames a second; the shader moves smoothly between them.");
         Option<int> mix = Usually("--mix", "milliseconds", 200, "How long one animation fades into the next, up to 1000.");
         var texture = new Option<string>("--texture")
@@ -34,7 +34,7 @@ internal static class Program
             string path = given.GetRequiredValue(skeleton);
             Require(path.EndsWith(Ending, StringComparison.Ordinal), $"The name of \"{path}\" doesn't end with {Ending}.");
             Require(File.Exists(path), $"There is no file \"{path}\".");
-            Require(Enum.IsDefined(given.GetValue(mode)), "--mode must be vertex or bone.");
+            Require(given.GetValue(mode) is "vertex" or "bone", "--mode must be vertex or bone.");
             Require(given.GetValue(fps) > 0, "--fps must be at least 1.");
             Require(given.GetValue(mix) is >= 0 and <= 1000, "--mix must be from 0 to 1000.");
 
@@ -46,7 +46,7 @@ internal static class Program
 
             string source = Path.GetDirectoryName(Path.GetFullPath(path))!;
             string name = Path.GetFileName(path)[..^Ending.Length] + ".baked";
-            var files = new BakedFiles(film, given.GetValue(mode));
+            var files = new BakedFiles(film, given.GetValue(mode) == "bone" ? new Rig(film) : null);
             string picture = given.GetValue(texture) ?? PageTexture.Find(film.Page, source);
             files.Write(given.GetValue(folder) ?? source, name, picture, given.GetValue(mix) / 1000f);
             output.WriteLine($"{name}: {film.Frames.Count} frames of {film.Frames[0].Positions.Length} vertices.");
@@ -57,7 +57,7 @@ internal static class Program
             ParseResult given = command.Parse(arguments);
             if (given.Errors is [var mistake, ..])
             {
-                throw new BakeException($"{mistake.Message.ReplaceLineEndings("").Replace('\t', ' ')} See --help.");
+                throw new BakeException($"{mistake.Message} See --help.");
             }
 
             Require(!arguments.Contains(""), "An argument is empty.");

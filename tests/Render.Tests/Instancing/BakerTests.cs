@@ -53,7 +53,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("--fps 2000", "", "", "lower --fps")]
     [InlineData("--fps 2000000000", "", "", "lower --fps")]
     [InlineData("--mix 1001", "", "", "--mix")]
-    [InlineData("--mode skin", "", "", "skin")]
+    [InlineData("--mode skin", "", "", "vertex or bone")]
     [InlineData("--loud", "", "", "--loud")]
     [InlineData("--output /dev/null/out", "", "", "/dev/null")]
     [InlineData("", "\"bones\": [", "\"bones\": [[", "dancer.skeleton.json")]

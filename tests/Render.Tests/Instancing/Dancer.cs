@@ -43,7 +43,7 @@ internal sealed class Dancer : IDisposable
             "cast": {
               "bones": { "elbow": { "rotate": { "0": 0, "1": 140 } }, "attack": { "move": { "0": [0, 0], "1": [0, -4] } } },
               "slots": {
-                "body": { "color": { "0": "#ffffff", "0.5": "#40ff4080", "1": "#ffffff" } },
+                "leg": { "color": { "0": "#ffffff", "0.5": "#40ff4080", "1": "#ffffff" } },
                 "eye": { "shows": { "0.3": "blink", "0.6": null } } },
               "drawOrder": { "0.4": ["body", "arm"], "0.8": [] },
               "events": [{ "time": 0.5, "name": "hit", "int": 7, "float": 1.5, "string": "火" }] },
