@@ -126,10 +126,9 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
             return;
         }
 
-        Transform root = Transform;
-        while (root.Parent != null && root.Owner.GetComponent<Canvas>() == null)
+        if (Canvas.RootOf(Transform)?.Transform is not { } root)
         {
-            root = root.Parent;
+            return;
         }
 
         m_Blocker = MakeBlocker(root);

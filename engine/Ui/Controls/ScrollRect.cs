@@ -119,7 +119,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
             if (m_Content.IsAlive())
             {
                 Loop.Ui.UpdateLayout();
-                m_Velocity = default;
+                Stop();
                 Vector2 hidden = HiddenSize, way = View.Min - (hidden * value) - ContentArea.Min;
                 MoveBy(new Vector2(hidden.X > 0 ? way.X : 0, hidden.Y > 0 ? way.Y : 0));
             }
@@ -127,6 +127,8 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
     }
 
     private UiTransform ViewTransform => m_Viewport.IsAlive() ? m_Viewport : (UiTransform)Transform;
+
+    private float PixelsPerUnit => Canvas.RootOf(Transform)?.ScaleFactor ?? 1;
 
     private Rect View => ViewTransform.Rect;
 
@@ -152,7 +154,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         }
 
         m_Drag = pointer;
-        m_Velocity = default;
+        Stop();
         m_DragStart = ViewTransform.FromScreen(pointer.PressPosition);
         m_Before = m_ContentStart = Exact;
     }
@@ -262,6 +264,12 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         }
     }
 
+    private void Stop()
+    {
+        m_Velocity = default;
+        m_Exact = m_Applied;
+    }
+
     private void MoveBy(Vector2 way, bool gives = false)
     {
         if (way == default)
@@ -283,7 +291,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
     private void Place(Vector2 exact)
     {
-        float scale = Canvas.RootOf(Transform)?.ScaleFactor ?? 1;
+        float scale = PixelsPerUnit;
         m_Exact = exact;
         m_Applied = new Vector2(MathF.Round(exact.X * scale), MathF.Round(exact.Y * scale)) / scale;
         m_Content!.AnchoredPosition = m_Applied;
@@ -295,8 +303,11 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         Rect view = View, content = ContentArea;
         float x = content.Width <= view.Width || content.X > view.X ? content.X - view.X : Math.Min(0, content.XMax - view.XMax);
         float y = content.Height <= view.Height || content.YMax < view.YMax ? content.YMax - view.YMax : Math.Max(0, content.Y - view.Y);
-        var beyond = Allowed(new Vector2(x, y));
-        return new Vector2(MathF.Abs(beyond.X) < 0.01f ? 0 : beyond.X, MathF.Abs(beyond.Y) < 0.01f ? 0 : beyond.Y);
+        Vector2 beyond = Allowed(new Vector2(x, y));
+
+        // On whole pixels it can't always reach an end exactly, and would tremble there for ever.
+        float near = 0.51f / PixelsPerUnit;
+        return new Vector2(MathF.Abs(beyond.X) < near ? 0 : beyond.X, MathF.Abs(beyond.Y) < near ? 0 : beyond.Y);
     }
 
     private Vector2 Allowed(Vector2 way) => new(m_Horizontal ? way.X : 0, m_Vertical ? way.Y : 0);

@@ -47,11 +47,7 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
         get => m_Transition;
         set
         {
-            if (m_Transition != value && value == Transition.None && m_TargetGraphic.IsAlive())
-            {
-                m_TargetGraphic.FadeTint(Color.White, 0, ignoreTimeScale: true);
-            }
-
+            ShowNoState();
             m_Transition = value;
             ShowState(instant: true);
         }
@@ -83,12 +79,13 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
             return;
         }
 
+        // First, since whoever loses the keyboard may hide this control.
+        m_IsPressed = true;
         if (IsInteractable() && m_Navigation.Mode != NavigationMode.None)
         {
             Loop.Ui.Selection.Select(Owner);
         }
 
-        m_IsPressed = true;
         ShowState(instant: false);
     }
 
@@ -185,7 +182,16 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
     protected override void OnDisable()
     {
         m_IsPressed = m_IsHovered = m_IsSelected = false;
+        ShowNoState();
         Loop.Ui.Selection.TakeFrom(Owner);
+    }
+
+    private void ShowNoState()
+    {
+        if (m_Transition == Transition.ColorTint && m_TargetGraphic.IsAlive())
+        {
+            m_TargetGraphic.FadeTint(Color.White, 0, ignoreTimeScale: true);
+        }
     }
 
     private void ShowState(bool instant)

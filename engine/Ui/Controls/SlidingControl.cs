@@ -130,7 +130,7 @@ public abstract class SlidingControl : Selectable, IDragTarget, IKeyTarget
 
     private void MoveTo(Vector2 screenPosition)
     {
-        if (m_HandleRect?.Parent is not UiTransform track)
+        if (!m_HandleRect.IsAlive() || m_HandleRect.Parent is not UiTransform track)
         {
             return;
         }

@@ -49,7 +49,11 @@ internal static class EventTargets
 
         foreach (T taker in takers)
         {
-            LifeCycle.Guard((taker, argument, send), static call => call.send(call.taker, call.argument));
+            // An earlier one may have hidden the object.
+            if (taker is Component { IsActiveAndEnabled: true })
+            {
+                LifeCycle.Guard((taker, argument, send), static call => call.send(call.taker, call.argument));
+            }
         }
 
         ListPool<T>.Return(takers);

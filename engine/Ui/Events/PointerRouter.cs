@@ -176,44 +176,4 @@ internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
 
         hover.MoveTo(pointer);
     }
-
-    /// <summary>The objects that a pointer is over: the topmost one and all that it belongs to.</summary>
-    private sealed class Hover
-    {
-        private List<SceneObject> m_Over = [];
-        private List<SceneObject> m_Before = [];
-        private SceneObject? m_Hit;
-
-        public void MoveTo(PointerEvent pointer)
-        {
-            if (m_Hit == pointer.Hit)
-            {
-                return;
-            }
-
-            m_Hit = pointer.Hit;
-            (m_Over, m_Before) = (m_Before, m_Over);
-            m_Over.Clear();
-            for (SceneObject? target = EventTargets.Nearest<IHoverTarget>(m_Hit); target != null; target = EventTargets.Nearest<IHoverTarget>(target.Transform.Parent?.Owner))
-            {
-                m_Over.Add(target);
-            }
-
-            foreach (SceneObject left in m_Before)
-            {
-                if (!m_Over.Contains(left))
-                {
-                    EventTargets.Send<IHoverTarget, PointerEvent>(left, pointer, static (t, e) => t.OnPointerExit(e));
-                }
-            }
-
-            foreach (SceneObject entered in m_Over)
-            {
-                if (!m_Before.Contains(entered))
-                {
-                    EventTargets.Send<IHoverTarget, PointerEvent>(entered, pointer, static (t, e) => t.OnPointerEnter(e));
-                }
-            }
-        }
-    }
 }

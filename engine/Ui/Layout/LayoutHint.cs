@@ -38,6 +38,10 @@ public sealed class LayoutHint : Component, ILayoutSize
 
     public float PreferredSize(Axis axis) => m_PreferredSize.Along(axis);
 
+    protected override void OnEnable() => Loop.Ui.MarkChanged();
+
+    protected override void OnDisable() => Loop.Ui.MarkChanged();
+
     private void Set<T>(ref T field, T value)
     {
         field = value;

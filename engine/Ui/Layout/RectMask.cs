@@ -12,7 +12,11 @@ public sealed class RectMask : Component
 
     protected override void OnDisable()
     {
-        ((UiTransform)Transform).Mask = null;
-        Loop.Ui.MarkChanged();
+        // The one that replaces it may be there already.
+        if (Transform is UiTransform transform && transform.Mask == this)
+        {
+            transform.Mask = null;
+            Loop.Ui.MarkChanged();
+        }
     }
 }

@@ -112,6 +112,19 @@ public sealed class ControlTests
     }
 
     [Fact]
+    public void ContentComesToRestAtAnEndBetweenTwoPixels()
+    {
+        using var stage = new UiStage();
+        ScrollRect scroll = stage.Add<ScrollRect>("scroll", new Rect(0, 0, 100, 100));
+        scroll.Content = stage.Add<Image>("content", new Rect(0, 0, 100, 50.4f), scroll).UiTransform;
+        stage.Frame(seconds: 1);
+        int moves = 0;
+        scroll.OnValueChanged.AddListener(_ => moves++);
+        stage.Frame();
+        Assert.Equal((0, 50), (moves, scroll.Content.AnchoredPosition.Y));
+    }
+
+    [Fact]
     public void ADropDownListOpensOverEverythingAndClosesBesideIt()
     {
         using var stage = new UiStage();

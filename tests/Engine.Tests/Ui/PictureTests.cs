@@ -129,6 +129,35 @@ public sealed class PictureTests
         Assert.Equal(White, stage.Pixel(5, 5));
     }
 
+    [Fact]
+    public void ACanvasIsPaintedOnceWhereverItHangs()
+    {
+        using var stage = new UiStage();
+        Canvas inner = new SceneObject("inner").AddComponent<Canvas>();
+        stage.Add<Image>("veil", new Rect(0, 0, 10, 10), inner).Color = Color.Black.WithAlpha(0.5f);
+        foreach (Transform? parent in new[] { stage.Canvas.Transform, null, new SceneObject("plain").Transform })
+        {
+            inner.Transform.SetParent(parent);
+            stage.Paint();
+            Assert.Equal("#7f7f7f", stage.Pixel(5, 5));
+
+            // It starts anew where it hangs now.
+            Array.ForEach([false, true], inner.Owner.SetActive);
+        }
+    }
+
+    [Fact]
+    public void AGraphicThatReplacesAnotherOutlivesIt()
+    {
+        using var stage = new UiStage();
+        Image old = stage.Add<Image>("image", new Rect(0, 0, 10, 10));
+        old.Destroy();
+        old.Owner.AddComponent<RawImage>().Color = Color.Black;
+        stage.Frame();
+        stage.Paint();
+        Assert.Equal("#000000", stage.Pixel(5, 5));
+    }
+
     private static Texture2D Framed()
     {
         var texels = new byte[5 * 5 * 4];

@@ -85,16 +85,6 @@ public sealed class RepaintTests
         painter.Compare(stage.Loop.Ui.Canvases, UiSystem.Screen);
         painter.Paint(whole.Canvas);
         using SKPixmap expected = whole.PeekPixels(), actual = stage.Picture.PeekPixels();
-        ReadOnlySpan<byte> wanted = expected.GetPixelSpan<byte>(), painted = actual.GetPixelSpan<byte>();
-        for (int i = 0; i < wanted.Length; i++)
-        {
-            // Soft edges are rounded in another way where a repainted area ends.
-            if (Math.Abs(wanted[i] - painted[i]) > 2)
-            {
-                return false;
-            }
-        }
-
-        return true;
+        return UiStage.LookAlike(expected.GetPixelSpan<byte>(), actual.GetPixelSpan<byte>());
     }
 }

@@ -96,6 +96,20 @@ public sealed class UiStage : IDisposable
         return covered / (area.Width * area.Height);
     }
 
+    public static bool LookAlike(ReadOnlySpan<byte> wanted, ReadOnlySpan<byte> painted)
+    {
+        for (int i = 0; i < wanted.Length; i++)
+        {
+            // Soft edges are rounded in another way where a repainted area ends.
+            if (Math.Abs(wanted[i] - painted[i]) > 2)
+            {
+                return false;
+            }
+        }
+
+        return true;
+    }
+
     public void Dispose()
     {
         Loop.Dispose();
