@@ -36,7 +36,8 @@ public abstract class Graphic : Component
     }
 
     /// <summary>What draws a graphic as it is.</summary>
-    public static Material DefaultMaterial => field ??= new Material(Shader.FromUiFilter("UI", "half4 main(half4 color) { return color; }"));
+    public static Material DefaultMaterial =>
+        field ??= new Material(Shader.FromUiFilter("UI", "half4 main(half4 color) { return color; }"));
 
     /// <summary>Changes how everything that it draws is coloured. None stands for the default.</summary>
     [AllowNull]
@@ -65,7 +66,8 @@ public abstract class Graphic : Component
 
     internal UiRenderer Renderer => field ??= Owner.GetComponent<UiRenderer>()!;
 
-    public void FadeAlpha(float alpha, float seconds, bool ignoreTimeScale) => FadeTint(Renderer.Tint.WithAlpha(alpha), seconds, ignoreTimeScale);
+    public void FadeAlpha(float alpha, float seconds, bool ignoreTimeScale) =>
+        FadeTint(Renderer.Tint.WithAlpha(alpha), seconds, ignoreTimeScale);
 
     public void FadeTint(Color tint, float seconds, bool ignoreTimeScale)
     {
@@ -77,7 +79,8 @@ public abstract class Graphic : Component
         else if (Renderer.Tint != tint)
         {
             Color from = Renderer.Tint;
-            m_Fade = Loop.Tweens.Float(0, 1, seconds, t => Renderer.Tint = Color.Lerp(from, tint, t), ignoreTimeScale: ignoreTimeScale, target: this);
+            m_Fade = Loop.Tweens.Float(
+                0, 1, seconds, t => Renderer.Tint = Color.Lerp(from, tint, t), ignoreTimeScale: ignoreTimeScale, target: this);
         }
     }
 

@@ -118,7 +118,8 @@ public class UiTransform : Transform
 
     private Camera? UsedCamera => Canvas.RootOf(this)?.UsedCamera;
 
-    private Vector2 AnchoredSize => Parent is UiTransform parent && m_AnchorMin != m_AnchorMax ? parent.Size * (m_AnchorMax - m_AnchorMin) : Vector2.Zero;
+    private Vector2 AnchoredSize =>
+        Parent is UiTransform parent && m_AnchorMin != m_AnchorMax ? parent.Size * (m_AnchorMax - m_AnchorMin) : Vector2.Zero;
 
     private Vector2 AnchorPoint => Parent is UiTransform parent
         ? parent.Size * (m_AnchorMin + ((m_AnchorMax - m_AnchorMin) * m_Pivot) - parent.m_Pivot)

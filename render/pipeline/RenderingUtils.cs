@@ -56,10 +56,12 @@ public class RenderingUtils
         context.DrawRenderers(new RendererListSettings(cullResults, drawing, filterSettings));
     }
 
-    public static DrawingSettings CreateDrawingSettings(ShaderTag shaderTagId, ref RenderingData renderingData, SortingCriteria sortingCriteria) =>
+    public static DrawingSettings CreateDrawingSettings(
+        ShaderTag shaderTagId, ref RenderingData renderingData, SortingCriteria sortingCriteria) =>
         CreateDrawingSettingsOf([shaderTagId], ref renderingData, sortingCriteria);
 
-    public static DrawingSettings CreateDrawingSettings(List<ShaderTag>? shaderTagIdList, ref RenderingData renderingData, SortingCriteria sortingCriteria)
+    public static DrawingSettings CreateDrawingSettings(
+        List<ShaderTag>? shaderTagIdList, ref RenderingData renderingData, SortingCriteria sortingCriteria)
     {
         if (shaderTagIdList is null or [])
         {
@@ -72,7 +74,8 @@ public class RenderingUtils
     public static void CreateRenderList(
         RenderGraph renderGraph, ShaderTag[] shaderTagIds, RenderQueueRange renderQueueRange, SortingCriteria sortingCriteria,
         ref RenderingData renderingData, out RendererList rendererList) =>
-        rendererList = renderGraph.CreateRendererList(CreateRenderListDesk(shaderTagIds, renderQueueRange, sortingCriteria, ref renderingData));
+        rendererList = renderGraph.CreateRendererList(
+            CreateRenderListDesk(shaderTagIds, renderQueueRange, sortingCriteria, ref renderingData));
 
     public static RendererListSettings CreateRenderListDesk(
         ShaderTag[] shaderTagIds, RenderQueueRange renderQueueRange, SortingCriteria sortingCriteria, ref RenderingData renderingData)
@@ -103,7 +106,8 @@ public class RenderingUtils
 
     /// <summary>Asks the graph anew every time: a handle is valid for one recording, and the graph itself keeps the textures.</summary>
     public static TextureHandle ReAllocateIfNeeded(
-        RenderGraph graph, ref RenderTextureDescriptor descriptor, FilterMode filterMode = FilterMode.Point, WrapMode wrapMode = WrapMode.Repeat,
+        RenderGraph graph, ref RenderTextureDescriptor descriptor,
+        FilterMode filterMode = FilterMode.Point, WrapMode wrapMode = WrapMode.Repeat,
         bool isShadowMap = false, int anisoLevel = 1, float mipMapBias = 0, string name = "")
     {
         // The descriptor decides about shadow maps, and the graph's textures have no mip maps to be biased.
@@ -144,7 +148,8 @@ public class RenderingUtils
         blitter.Blit(cmd, source, scaleBias, material, passIndex);
     }
 
-    private static DrawingSettings CreateDrawingSettingsOf(IReadOnlyList<ShaderTag> tags, ref RenderingData renderingData, SortingCriteria sortingCriteria) =>
+    private static DrawingSettings CreateDrawingSettingsOf(
+        IReadOnlyList<ShaderTag> tags, ref RenderingData renderingData, SortingCriteria sortingCriteria) =>
         new(tags, new SortingSettings(renderingData.cameraData.camera, sortingCriteria))
         {
             PerObjectData = renderingData.perObjectData,

@@ -53,7 +53,8 @@ public sealed class Simple2DCameraAdditionalData : Component
             {
                 return m_Cameras;
             }
-            EngineConsole.Warning($"{camera?.Name}: This camera is of {m_CameraType.GetName()} type. Only Base cameras can have a camera stack.");
+            EngineConsole.Warning(
+                $"{camera?.Name}: This camera is of {m_CameraType.GetName()} type. Only Base cameras can have a camera stack.");
             return null;
         }
     }
@@ -75,7 +76,8 @@ public sealed class Simple2DCameraAdditionalData : Component
         int removed = m_Cameras.RemoveAll(static entry => !entry.IsAlive());
         if (removed > 0)
         {
-            EngineConsole.Warning($"{Name}: {removed} camera overlay{(removed > 1 ? "s" : "")} no longer exists and will be removed from the camera stack.");
+            EngineConsole.Warning($"{Name}: {removed} camera overlay{(removed > 1 ? "s" : "")}"
+                + " no longer exists and will be removed from the camera stack.");
         }
     }
 }

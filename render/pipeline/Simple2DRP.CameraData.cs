@@ -34,7 +34,8 @@ public sealed partial class Simple2DRP
         cameraData.renderScale = 1;
         bool canSkipFrontToBackSorting = (baseCamera.OpaqueSortMode == OpaqueSortMode.Default && GraphicsFacts.RemovesHiddenSurfaces)
             || baseCamera.OpaqueSortMode == OpaqueSortMode.NoDistanceSort;
-        cameraData.defaultOpaqueSortFlags = canSkipFrontToBackSorting ? k_CommonOpaque & ~SortingCriteria.QuantizedFrontToBack : k_CommonOpaque;
+        cameraData.defaultOpaqueSortFlags =
+            canSkipFrontToBackSorting ? k_CommonOpaque & ~SortingCriteria.QuantizedFrontToBack : k_CommonOpaque;
         cameraData.captureActions = baseCamera.CaptureActions;
     }
 

@@ -122,7 +122,8 @@ public sealed partial class Simple2DRP
             : cameraData.clearDepth ? ClearFlags.Depth : ClearFlags.None;
         if (clearFlags != ClearFlags.None)
         {
-            ClearTargetPass.BuildPass(renderGraph, m_ActiveRenderGraphColor, m_ActiveRenderGraphDepth, clearFlags, cameraData.backgroundColor);
+            ClearTargetPass.BuildPass(
+                renderGraph, m_ActiveRenderGraphColor, m_ActiveRenderGraphDepth, clearFlags, cameraData.backgroundColor);
         }
         DrawObjectsPass.BuildPass(renderGraph, m_ActiveRenderGraphColor, m_ActiveRenderGraphDepth, s_DpethOnlyTagIds,
             RenderQueueRange.Opaque, k_CommonOpaque, ref renderingData, Profiling.renderDepthOnly);
@@ -148,7 +149,8 @@ public sealed partial class Simple2DRP
         }
         if (!m_TargetIsBackbuffer)
         {
-            FinalBlitPass.BuildPass(renderGraph, ref renderingData, frameResources.cameraColor, frameResources.backBufferColor, m_BlitMat, m_Blitter);
+            FinalBlitPass.BuildPass(
+                renderGraph, ref renderingData, frameResources.cameraColor, frameResources.backBufferColor, m_BlitMat, m_Blitter);
         }
     }
 }

@@ -22,7 +22,8 @@ public sealed partial class Simple2DRP
         public static readonly ProfilingSampler submit = new("Context Submit");
 
         private static readonly Dictionary<int, ProfilingSampler> s_HashSamplerCache = [];
-        private static readonly ProfilingSampler[] s_ById = [.. Enum.GetNames<Simple2DRPProfileId>().Select(name => new ProfilingSampler(name))];
+        private static readonly ProfilingSampler[] s_ById =
+            [.. Enum.GetNames<Simple2DRPProfileId>().Select(name => new ProfilingSampler(name))];
 
         public static ProfilingSampler Get(Simple2DRPProfileId id) => s_ById[(int)id];
 

@@ -170,7 +170,7 @@ public sealed partial class Simple2DRP : RenderPipeline
         }
     }
 
-    /// <summary>False when it draws nothing: it sees nothing, or isn't an active overlay, which any event handler may bring about.</summary>
+    /// <summary>False when it sees nothing or isn't an active overlay, which any event handler may bring about.</summary>
     private bool RenderOverlay(RenderContext context, Camera overlay, CameraData cameraData, bool resolveFinalTarget)
     {
         if (!overlay.IsActiveAndEnabled || overlay.GetSimple2DCameraAdditionalData() is not { renderType: CameraRenderType.Overlay } data)

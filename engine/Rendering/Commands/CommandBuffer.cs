@@ -38,7 +38,8 @@ public sealed class CommandBuffer
     /// <param name="depth">None for the colour target's own.</param>
     /// <param name="load">What the target holds at first.</param>
     /// <param name="store">What becomes of its picture afterwards.</param>
-    public void SetTarget(RenderTexture? color, RenderTexture? depth = null, LoadAction load = LoadAction.Load, StoreAction store = StoreAction.Store) =>
+    public void SetTarget(
+        RenderTexture? color, RenderTexture? depth = null, LoadAction load = LoadAction.Load, StoreAction store = StoreAction.Store) =>
         Add(new(RenderCommandKind.SetTarget) { Subject = color, Object = depth, Load = load, Store = store });
 
     /// <summary>Setting a target sets it to the whole of that.</summary>

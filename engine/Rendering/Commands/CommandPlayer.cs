@@ -34,7 +34,8 @@ internal static class CommandPlayer
                 break;
             case RenderCommandKind.DrawMesh:
                 var material = (Material)command.Object!;
-                device.Draw([new DrawCall((Mesh)command.Subject!, 0, material, material.Shader.Passes[command.Number], null) { ObjectToWorld = command.Matrix }]);
+                var call = new DrawCall((Mesh)command.Subject!, 0, material, material.Shader.Passes[command.Number], null);
+                device.Draw([call with { ObjectToWorld = command.Matrix }]);
                 break;
             case RenderCommandKind.CopyTexture:
                 device.Copy((RenderTexture?)command.Subject, (RenderTexture?)command.Object);

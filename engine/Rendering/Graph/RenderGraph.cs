@@ -79,7 +79,9 @@ public sealed class RenderGraph(string name) : IDisposable
         {
             m_UnusedPasses.Add(typeof(TData), unused = new Stack<RenderGraphPass>());
         }
-        RenderGraphPass<TData> pass = unused.TryPop(out RenderGraphPass? used) ? (RenderGraphPass<TData>)used : new RenderGraphPass<TData>(unused);
+        RenderGraphPass<TData> pass = unused.TryPop(out RenderGraphPass? used)
+            ? (RenderGraphPass<TData>)used
+            : new RenderGraphPass<TData>(unused);
         pass.Reset(name, sampler);
         m_Passes.Add(pass);
         return pass;

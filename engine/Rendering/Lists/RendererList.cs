@@ -29,7 +29,8 @@ public sealed class RendererList
         var view = new View(settings.Drawing.Sorting);
         foreach (Renderer renderer in settings.Culling.Renderers)
         {
-            if (!Takes(settings.Filtering, renderer.Owner.Layer, renderer.RenderingLayerMask) || renderer.DrawnMesh is not { IsDestroyed: false } mesh)
+            if (!Takes(settings.Filtering, renderer.Owner.Layer, renderer.RenderingLayerMask)
+                || renderer.DrawnMesh is not { IsDestroyed: false } mesh)
             {
                 continue;
             }
@@ -41,19 +42,22 @@ public sealed class RendererList
                     continue;
                 }
                 var call = new DrawCall(mesh, i, materials[i]!, null!, renderer.Properties) { ObjectToWorld = renderer.ObjectToWorld };
-                Add(settings.Drawing, call, view.KeyOf(renderer.SortingLayer, renderer.Priority, renderer.WorldBounds.Center, call.Material, mesh, renderer.Order));
+                Add(settings.Drawing, call, view.KeyOf(
+                    renderer.SortingLayer, renderer.Priority, renderer.WorldBounds.Center, call.Material, mesh, renderer.Order));
             }
         }
         foreach (InstancedDraw draw in settings.Culling.Draws)
         {
             Material material = draw.Settings.Material;
-            if (!material.IsAlive() || !draw.Mesh.IsAlive() || !Takes(settings.Filtering, draw.Settings.Layer, draw.Settings.RenderingLayerMask)
+            if (!material.IsAlive() || !draw.Mesh.IsAlive()
+                || !Takes(settings.Filtering, draw.Settings.Layer, draw.Settings.RenderingLayerMask)
                 || !settings.Filtering.Queues.Contains(material.RenderQueue))
             {
                 continue;
             }
             var call = new DrawCall(draw.Mesh, draw.SubMesh, material, null!, draw.Properties) { Instances = draw.Places };
-            Add(settings.Drawing, call, view.KeyOf(0, draw.Settings.Priority, draw.Settings.WorldBounds.Center, material, draw.Mesh, draw.Order));
+            Add(settings.Drawing, call, view.KeyOf(
+                0, draw.Settings.Priority, draw.Settings.WorldBounds.Center, material, draw.Mesh, draw.Order));
         }
         Span<SortKey> keys = CollectionsMarshal.AsSpan(m_Keys);
         if (!IsInOrder(keys))
@@ -92,9 +96,12 @@ public sealed class RendererList
                 if (pass.TagId == drawing.Tags[i].Id)
                 {
                     m_Keys.Add(key with { Index = m_Found.Count });
-                    m_Found.Add(drawing.OverrideMaterial is { } material
-                        ? call with { Material = material, Pass = material.Shader.Passes[drawing.OverridePass], MayJoin = drawing.UsesInstancing }
-                        : call with { Pass = pass, MayJoin = drawing.UsesInstancing });
+                    m_Found.Add(call with
+                    {
+                        Material = drawing.OverrideMaterial ?? call.Material,
+                        Pass = drawing.OverrideMaterial?.Shader.Passes[drawing.OverridePass] ?? pass,
+                        MayJoin = drawing.UsesInstancing,
+                    });
                     break;
                 }
             }

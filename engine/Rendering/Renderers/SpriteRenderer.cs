@@ -65,7 +65,8 @@ public sealed class SpriteRenderer : Renderer
         // Most sprites want nothing special, and share a material so that they can be drawn together.
         if (SharedMaterial == null)
         {
-            Shader shader = Resources.Load<Shader>("shaders/Sprite") ?? throw new FileNotFoundException("There is no shader \"shaders/Sprite\".");
+            Shader shader = Resources.Load<Shader>("shaders/Sprite")
+                ?? throw new FileNotFoundException("There is no shader \"shaders/Sprite\".");
             SharedMaterial = s_Material.IsAlive() && s_Material.Shader == shader ? s_Material : s_Material = new Material(shader);
         }
     }

@@ -54,7 +54,8 @@ public class Image : Graphic, ILayoutSize
     /// <summary>Fits the sprite into the rectangle instead of distorting it.</summary>
     public bool PreservesAspect { get => m_PreservesAspect; set => Set(ref m_PreservesAspect, value); }
 
-    public float PreferredSize(Axis axis) => m_Sprite.IsAlive() ? m_Sprite.Rect.Size.Along(axis) * SpritePicture.UsualTexelsPerUnit / m_Sprite.TexelsPerUnit : 0;
+    public float PreferredSize(Axis axis) =>
+        m_Sprite.IsAlive() ? m_Sprite.Rect.Size.Along(axis) * SpritePicture.UsualTexelsPerUnit / m_Sprite.TexelsPerUnit : 0;
 
     protected override void OnPopulateMesh(UiMesh mesh)
     {

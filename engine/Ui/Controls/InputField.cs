@@ -150,7 +150,8 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
         base.OnPointerDown(pointer);
         Focus();
         m_TextComponent.Scroll = scroll;
-        m_HoldsWord = wasFocused && Time.UnscaledNow - m_LastPress < DoubleClickSeconds && Vector2.Distance(pointer.Position, m_LastPressPosition) <= Loop.Ui.Tremble;
+        m_HoldsWord = wasFocused && Time.UnscaledNow - m_LastPress < DoubleClickSeconds
+            && Vector2.Distance(pointer.Position, m_LastPressPosition) <= Loop.Ui.Tremble;
         if (m_HoldsWord)
         {
             m_Editor.SelectWord(boundary);
@@ -393,7 +394,8 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
         bool isLit = (Time.UnscaledNow - m_CaretMoved) % (2 * BlinkSeconds) < BlinkSeconds;
         KeepInSight(m_TextComponent.CaretAt(caret));
         m_TextComponent.Editing = new TextEditing(
-            caret, m_Editor.SelectionStart, m_Editor.SelectionEnd, m_Editor.Caret, m_Editor.Caret + m_Composed.Length, isLit, m_CaretColor, m_SelectionColor);
+            caret, m_Editor.SelectionStart, m_Editor.SelectionEnd, m_Editor.Caret, m_Editor.Caret + m_Composed.Length,
+            isLit, m_CaretColor, m_SelectionColor);
 
         Rect place = m_TextComponent.CaretAt(caret);
         Vector2 from = m_TextComponent.UiTransform.ToScreen(place.Min), to = m_TextComponent.UiTransform.ToScreen(place.Min + place.Size);

@@ -84,13 +84,25 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
     public ScrollMovement Movement { get => m_Movement; set => Set(ref m_Movement, value); }
 
-    public Scrollbar? HorizontalScrollbar { get => m_HorizontalScrollbar; set => Replace(ref m_HorizontalScrollbar, value, FollowHorizontalBar); }
+    public Scrollbar? HorizontalScrollbar
+    {
+        get => m_HorizontalScrollbar;
+        set => Replace(ref m_HorizontalScrollbar, value, FollowHorizontalBar);
+    }
 
     public Scrollbar? VerticalScrollbar { get => m_VerticalScrollbar; set => Replace(ref m_VerticalScrollbar, value, FollowVerticalBar); }
 
-    public ScrollbarVisibility HorizontalScrollbarVisibility { get => m_HorizontalScrollbarVisibility; set => Set(ref m_HorizontalScrollbarVisibility, value); }
+    public ScrollbarVisibility HorizontalScrollbarVisibility
+    {
+        get => m_HorizontalScrollbarVisibility;
+        set => Set(ref m_HorizontalScrollbarVisibility, value);
+    }
 
-    public ScrollbarVisibility VerticalScrollbarVisibility { get => m_VerticalScrollbarVisibility; set => Set(ref m_VerticalScrollbarVisibility, value); }
+    public ScrollbarVisibility VerticalScrollbarVisibility
+    {
+        get => m_VerticalScrollbarVisibility;
+        set => Set(ref m_VerticalScrollbarVisibility, value);
+    }
 
     /// <summary>Between the viewport and the bar.</summary>
     public float HorizontalScrollbarSpacing { get => m_HorizontalScrollbarSpacing; set => Set(ref m_HorizontalScrollbarSpacing, value); }
@@ -111,7 +123,9 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
             }
 
             Vector2 hidden = HiddenSize, start = View.Min - ContentArea.Min;
-            return new Vector2(hidden.X > 0 ? Math.Clamp(start.X / hidden.X, 0, 1) : 0, hidden.Y > 0 ? Math.Clamp(start.Y / hidden.Y, 0, 1) : 1);
+            return new Vector2(
+                hidden.X > 0 ? Math.Clamp(start.X / hidden.X, 0, 1) : 0,
+                hidden.Y > 0 ? Math.Clamp(start.Y / hidden.Y, 0, 1) : 1);
         }
 
         set
@@ -175,7 +189,9 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         if (m_Content.IsAlive())
         {
             // A wheel has one direction; a view that only goes sideways takes it for that.
-            Vector2 steps = m_Vertical ? new Vector2(-pointer.Wheel.X, -pointer.Wheel.Y) : new Vector2(pointer.Wheel.Y - pointer.Wheel.X, 0);
+            Vector2 steps = m_Vertical
+                ? new Vector2(-pointer.Wheel.X, -pointer.Wheel.Y)
+                : new Vector2(pointer.Wheel.Y - pointer.Wheel.X, 0);
             m_Velocity = default;
             MoveBy(Allowed(steps) * WheelStep);
         }
@@ -297,7 +313,9 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         m_Content!.AnchoredPosition = m_Applied;
     }
 
-    /// <summary>How far the content has left the ends that it should reach. Content smaller than the view stays at its upper left.</summary>
+    /// <summary>
+    /// How far the content has left the ends that it should reach. Content smaller than the view stays at its upper left.
+    /// </summary>
     private Vector2 Beyond()
     {
         Rect view = View, content = ContentArea;
@@ -324,13 +342,16 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         bool hasHorizontal = Show(m_HorizontalScrollbar, m_HorizontalScrollbarVisibility, needsHorizontal);
         bool hasVertical = Show(m_VerticalScrollbar, m_VerticalScrollbarVisibility, needsVertical);
 
-        if (m_Viewport.IsAlive() && (Expands(m_HorizontalScrollbar, m_HorizontalScrollbarVisibility) || Expands(m_VerticalScrollbar, m_VerticalScrollbarVisibility)))
+        if (m_Viewport.IsAlive()
+            && (Expands(m_HorizontalScrollbar, m_HorizontalScrollbarVisibility)
+                || Expands(m_VerticalScrollbar, m_VerticalScrollbarVisibility)))
         {
             m_Viewport.Fill(right: hasVertical ? width : 0, bottom: hasHorizontal ? height : 0);
         }
     }
 
-    private static bool Expands(Scrollbar? bar, ScrollbarVisibility visibility) => bar.IsAlive() && visibility == ScrollbarVisibility.AutoHideAndExpandViewport;
+    private static bool Expands(Scrollbar? bar, ScrollbarVisibility visibility) =>
+        bar.IsAlive() && visibility == ScrollbarVisibility.AutoHideAndExpandViewport;
 
     private static float BarSize(Scrollbar? bar, Axis axis) => bar.IsAlive() ? bar.UiTransform.Size.Along(axis) : 0;
 

@@ -127,7 +127,8 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
     {
         if (m_Navigation.Mode != NavigationMode.Automatic)
         {
-            return m_Navigation.Mode != NavigationMode.None && m_Navigation.Named(direction) is { Navigation.Mode: not NavigationMode.None } named ? named : null;
+            Selectable? named = m_Navigation.Mode == NavigationMode.None ? null : m_Navigation.Named(direction);
+            return named is { IsActiveAndEnabled: true, Navigation.Mode: not NavigationMode.None } ? named : null;
         }
 
         Vector2 way = direction switch

@@ -12,7 +12,8 @@ public enum SlideDirection : byte
 
 internal static class SlideDirections
 {
-    public static Axis Axis(this SlideDirection direction) => direction < SlideDirection.BottomToTop ? Ui.Axis.Horizontal : Ui.Axis.Vertical;
+    public static Axis Axis(this SlideDirection direction) =>
+        direction < SlideDirection.BottomToTop ? Ui.Axis.Horizontal : Ui.Axis.Vertical;
 
     public static bool IsReversed(this SlideDirection direction) => direction is SlideDirection.RightToLeft or SlideDirection.TopToBottom;
 

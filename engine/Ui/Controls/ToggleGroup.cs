@@ -29,7 +29,8 @@ public sealed class ToggleGroup : Component
 
     internal void Remove(Toggle toggle) => m_Toggles.Remove(toggle);
 
-    internal bool MaySwitchOff(Toggle toggle) => m_AllowsNone || !m_Toggles.Contains(toggle) || m_Toggles.Exists(t => t != toggle && t.IsOn);
+    internal bool MaySwitchOff(Toggle toggle) =>
+        m_AllowsNone || !m_Toggles.Contains(toggle) || m_Toggles.Exists(t => t != toggle && t.IsOn);
 
     internal void SwitchOthersOff(Toggle toggle, bool notify)
     {

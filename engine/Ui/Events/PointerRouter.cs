@@ -35,8 +35,14 @@ internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
                     Cancel(input.Pointer);
                     break;
                 case InputEventKind.Wheel:
-                    var wheel = new PointerEvent(input.Pointer, PointerButton.Middle) { Position = input.Position, Wheel = input.Wheel, Hit = ui.Hit(input.Position) };
-                    EventTargets.Send<IWheelTarget, PointerEvent>(EventTargets.Nearest<IWheelTarget>(wheel.Hit), wheel, static (t, e) => t.OnWheel(e));
+                    var wheel = new PointerEvent(input.Pointer, PointerButton.Middle)
+                    {
+                        Position = input.Position,
+                        Wheel = input.Wheel,
+                        Hit = ui.Hit(input.Position),
+                    };
+                    EventTargets.Send<IWheelTarget, PointerEvent>(
+                        EventTargets.Nearest<IWheelTarget>(wheel.Hit), wheel, static (t, e) => t.OnWheel(e));
                     break;
             }
         }
@@ -67,7 +73,8 @@ internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
     private void Move(in InputEvent input)
     {
         bool isPressed = false;
-        foreach (PointerButton button in (ReadOnlySpan<PointerButton>)[PointerButton.Primary, PointerButton.Secondary, PointerButton.Middle])
+        ReadOnlySpan<PointerButton> buttons = [PointerButton.Primary, PointerButton.Secondary, PointerButton.Middle];
+        foreach (PointerButton button in buttons)
         {
             if (m_Presses.TryGetValue((input.Pointer, button), out PointerEvent? pressed))
             {
@@ -102,7 +109,8 @@ internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
 
         // What can't be clicked, like a slider, follows from the first pixel.
         bool canOnlyBeDragged = pointer.DragTarget == pointer.Pressed && pointer.DragTarget != pointer.ClickTarget;
-        if (pointer.Dragged == null && pointer.Button == PointerButton.Primary && pointer.DragTarget.IsAlive() && (pointer.HasMoved || canOnlyBeDragged))
+        if (pointer.Dragged == null && pointer.Button == PointerButton.Primary && pointer.DragTarget.IsAlive()
+            && (pointer.HasMoved || canOnlyBeDragged))
         {
             BeginDrag(pointer);
         }

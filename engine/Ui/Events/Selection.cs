@@ -44,7 +44,8 @@ public sealed class Selection
         for (int i = 0; i < m_Input.Events.Count; i++)
         {
             InputEvent input = m_Input.Events[i];
-            if (input.Kind is InputEventKind.KeyDown or InputEventKind.Text or InputEventKind.Composition && Selected is { } selected && !TakeKey(selected, input) &&
+            if (input.Kind is InputEventKind.KeyDown or InputEventKind.Text or InputEventKind.Composition &&
+                Selected is { } selected && !TakeKey(selected, input) &&
                 input.Kind == InputEventKind.KeyDown)
             {
                 Navigate(selected, input);

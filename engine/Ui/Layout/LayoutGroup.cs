@@ -86,7 +86,9 @@ public abstract class LayoutGroup : Component, ILayoutSize, ILayoutController
         {
             foreach (UiTransform child in children)
             {
-                float size = Controls(axis) && (Expands(axis) || FlexibleShare(child, axis) > 0) ? room : Math.Min(SizeOf(child, axis), Controls(axis) ? room : float.MaxValue);
+                float size = Controls(axis) && (Expands(axis) || FlexibleShare(child, axis) > 0)
+                    ? room
+                    : Math.Min(SizeOf(child, axis), Controls(axis) ? room : float.MaxValue);
                 Place(child, axis, PaddingBefore(axis) + ((room - size) * AlignmentAlong(axis)), size);
             }
         }
@@ -150,17 +152,22 @@ public abstract class LayoutGroup : Component, ILayoutSize, ILayoutController
     }
 
     private float SizeOf(UiTransform child, Axis axis) =>
-        Controls(axis) || child.Owner.GetComponent<ContentSizeFitter>()?.Fits(axis) == true ? child.PreferredSize(axis) : child.Size.Along(axis);
+        Controls(axis) || child.Owner.GetComponent<ContentSizeFitter>()?.Fits(axis) == true
+            ? child.PreferredSize(axis)
+            : child.Size.Along(axis);
 
     private float ShareOf(UiTransform child, Axis axis) => Math.Max(Expands(axis) ? 1 : 0, FlexibleShare(child, axis));
 
     /// <summary>A size that a layout hint names stays.</summary>
-    private bool CanShrink(UiTransform child, Axis axis) => Controls(axis) && !(child.Owner.GetComponent<LayoutHint>()?.PreferredSize(axis) >= 0);
+    private bool CanShrink(UiTransform child, Axis axis) =>
+        Controls(axis) && !(child.Owner.GetComponent<LayoutHint>()?.PreferredSize(axis) >= 0);
 
     private static float FlexibleShare(UiTransform child, Axis axis) => child.Owner.GetComponent<LayoutHint>()?.Flexible.Along(axis) ?? 0;
 
     private static UiTransform? Arranged(Transform child) =>
-        child is UiTransform rectangle && child.Owner.ActiveSelf && child.Owner.GetComponent<LayoutHint>()?.IgnoresLayout != true ? rectangle : null;
+        child is UiTransform rectangle && child.Owner.ActiveSelf && child.Owner.GetComponent<LayoutHint>()?.IgnoresLayout != true
+            ? rectangle
+            : null;
 
     private bool Controls(Axis axis) => axis == Axis.Horizontal ? m_ControlsWidth : m_ControlsHeight;
 

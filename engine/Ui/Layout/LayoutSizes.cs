@@ -25,7 +25,8 @@ internal static class LayoutSizes
 {
     public static float Along(this Vector2 size, Axis axis) => axis == Axis.Horizontal ? size.X : size.Y;
 
-    public static Vector2 With(this Vector2 size, Axis axis, float value) => axis == Axis.Horizontal ? size with { X = value } : size with { Y = value };
+    public static Vector2 With(this Vector2 size, Axis axis, float value) =>
+        axis == Axis.Horizontal ? size with { X = value } : size with { Y = value };
 
     /// <summary>A layout hint counts before what the content wants.</summary>
     public static float PreferredSize(this UiTransform transform, Axis axis)

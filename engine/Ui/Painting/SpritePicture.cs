@@ -93,7 +93,8 @@ internal sealed class SpritePicture
     public void DrawStretched(SKCanvas canvas, SKRect area, float scale, SKPaint paint)
     {
         bool shrinks = area.Width * scale < m_Image.Width;
-        canvas.DrawImage(m_Image, area, new SKSamplingOptions(SKFilterMode.Linear, shrinks ? SKMipmapMode.Linear : SKMipmapMode.None), paint);
+        var sampling = new SKSamplingOptions(SKFilterMode.Linear, shrinks ? SKMipmapMode.Linear : SKMipmapMode.None);
+        canvas.DrawImage(m_Image, area, sampling, paint);
     }
 
     /// <param name="canvas">Where to draw.</param>
@@ -114,7 +115,8 @@ internal sealed class SpritePicture
 
         canvas.Save();
         canvas.Scale(1 / scale);
-        canvas.DrawImageNinePatch(image, center, new SKRect(area.Left * scale, area.Top * scale, area.Right * scale, area.Bottom * scale), SKFilterMode.Linear, paint);
+        var pixels = new SKRect(area.Left * scale, area.Top * scale, area.Right * scale, area.Bottom * scale);
+        canvas.DrawImageNinePatch(image, center, pixels, SKFilterMode.Linear, paint);
         canvas.Restore();
     }
 
@@ -174,7 +176,7 @@ internal sealed class SpritePicture
         ReadOnlySpan<float> fromY = [0, m_Border.W, m_Image.Height - m_Border.Y, m_Image.Height];
         ReadOnlySpan<float> toX = [0, MathF.Round(m_Border.X * ratio), width - MathF.Round(m_Border.Z * ratio), width];
         ReadOnlySpan<float> toY = [0, MathF.Round(m_Border.W * ratio), height - MathF.Round(m_Border.Y * ratio), height];
-        var sampling = ratio < 1 ? new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear) : new SKSamplingOptions(SKCubicResampler.Mitchell);
+        SKSamplingOptions sampling = ratio < 1 ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKCubicResampler.Mitchell);
 
         using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, m_Image.ColorType, SKAlphaType.Premul));
         surface.Canvas.Clear(SKColors.Transparent);
@@ -199,7 +201,7 @@ internal sealed class SpritePicture
     private static SKImage? AsShape(SKImage image)
     {
         using SKPixmap pixels = image.PeekPixels();
-        if (pixels == null || pixels.ColorType is not (SKColorType.Rgba8888 or SKColorType.Bgra8888) || pixels.AlphaType != SKAlphaType.Premul)
+        if (pixels is not { ColorType: SKColorType.Rgba8888 or SKColorType.Bgra8888, AlphaType: SKAlphaType.Premul })
         {
             return null;
         }

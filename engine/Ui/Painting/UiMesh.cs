@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Engine.Ui;
 
-/// <summary>What a graphic draws, in order, kept until it says something new. Places are the graphic's own: its pivot is at (0, 0).</summary>
+/// <summary>
+/// What a graphic draws, in order, kept until it says something new. Places are the graphic's own: its pivot is at (0, 0).
+/// </summary>
 public sealed class UiMesh
 {
     private readonly List<UiPart> m_Parts = [];

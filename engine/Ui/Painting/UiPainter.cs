@@ -185,7 +185,8 @@ internal sealed class UiPainter : IDisposable
         // At rest everything stands on whole pixels; what grows, shrinks or turns moves smoothly instead.
         float scale = painted.CanvasScale;
         SKMatrix matrix = painted.Matrix;
-        bool isAtRest = matrix.SkewX == 0 && matrix.SkewY == 0 && MathF.Abs(matrix.ScaleX - scale) < 1e-4f && MathF.Abs(matrix.ScaleY - scale) < 1e-4f;
+        bool isAtRest = matrix.SkewX == 0 && matrix.SkewY == 0
+            && MathF.Abs(matrix.ScaleX - scale) < 1e-4f && MathF.Abs(matrix.ScaleY - scale) < 1e-4f;
         SKRect seen = canvas.LocalClipBounds;
         foreach (ref readonly UiPart part in graphic.Renderer.Mesh.Parts)
         {
@@ -297,7 +298,8 @@ internal sealed class UiPainter : IDisposable
 
     private SKSurface CreateLayer(GRRecordingContext? context)
     {
-        var info = new SKImageInfo(Math.Max(1, m_Size.Width), Math.Max(1, m_Size.Height), context == null ? SKColorType.Bgra8888 : SKColorType.Rgba8888, SKAlphaType.Premul);
+        SKColorType colors = context == null ? SKColorType.Bgra8888 : SKColorType.Rgba8888;
+        var info = new SKImageInfo(Math.Max(1, m_Size.Width), Math.Max(1, m_Size.Height), colors, SKAlphaType.Premul);
         return (context == null ? SKSurface.Create(info) : SKSurface.Create(context, true, info))
             ?? throw new InvalidOperationException($"The UI can't get a picture of {info.Width} x {info.Height} pixels.");
     }

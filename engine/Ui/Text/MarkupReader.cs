@@ -17,7 +17,9 @@ internal sealed class MarkupReader(TextSettings settings)
 
     /// <param name="source">The text of one line.</param>
     /// <param name="addText">Gets each stretch of one look.</param>
-    /// <param name="addLink">Gets a link's id, its start in the line's source, and the shown characters from a first to before a last.</param>
+    /// <param name="addLink">
+    /// Gets a link's id, its start in the line's source, and the shown characters from a first to before a last.
+    /// </param>
     public void Read(string source, Action<string, SpanStyle> addText, Action<string, int, int, int> addLink)
     {
         int shown = 0, textStart = 0;

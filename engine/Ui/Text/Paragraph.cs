@@ -3,7 +3,10 @@ using Topten.RichTextKit;
 
 namespace Engine.Ui;
 
-/// <summary>The text between two line ends, broken into the lines that fit and ready to draw. It doesn't know where in the label it stands.</summary>
+/// <summary>
+/// The text between two line ends, broken into the lines that fit and ready to draw. It doesn't know where in the label it
+/// stands.
+/// </summary>
 internal sealed class Paragraph
 {
     private readonly TextBlock m_Block;

@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Engine.Ui;
 
-/// <summary>A label whose text may carry marks for weight, colour, size and links: &lt;b&gt;, &lt;color=#ff7a3d&gt;, &lt;link="id"&gt; and more.</summary>
+/// <summary>
+/// A label whose text may carry marks for weight, colour, size and links: &lt;b&gt;, &lt;color=#ff7a3d&gt;,
+/// &lt;link="id"&gt; and more.
+/// </summary>
 public class RichText : TextGraphic
 {
     [Stored("readsMarks")]

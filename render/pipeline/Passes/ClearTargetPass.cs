@@ -9,7 +9,8 @@ internal static class ClearTargetPass
     private static readonly ProfilingSampler s_ClearProfilingSampler = new("Clear Targets");
 
     public static void BuildPass(
-        RenderGraph graph, TextureHandle activeRenderGraphColor, TextureHandle activeRenderGraphDepth, ClearFlags clearFlags, Color clearColor)
+        RenderGraph graph, TextureHandle activeRenderGraphColor, TextureHandle activeRenderGraphDepth,
+        ClearFlags clearFlags, Color clearColor)
     {
         RenderGraphPass<PassData> pass = graph.AddPass<PassData>("Clear Targets Pass", s_ClearProfilingSampler);
         pass.Data.color = pass.UseColor(activeRenderGraphColor);

@@ -7,7 +7,8 @@ public static class DrawObjectsPass
 {
     internal static void BuildPass(
         RenderGraph renderGraph, TextureHandle colorTarget, TextureHandle depthTarget, ShaderTag[] shaderTagIds,
-        RenderQueueRange renderQueueRange, SortingCriteria sortingCriteria, ref RenderingData renderingData, ProfilingSampler profilingSampler)
+        RenderQueueRange renderQueueRange, SortingCriteria sortingCriteria, ref RenderingData renderingData,
+        ProfilingSampler profilingSampler)
     {
         RenderGraphPass<PassData> pass = renderGraph.AddPass<PassData>("Draw Objects Pass", profilingSampler);
         pass.Data.albedo = pass.UseColor(colorTarget);

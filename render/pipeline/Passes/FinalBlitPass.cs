@@ -21,8 +21,10 @@ public static class FinalBlitPass
         {
             ref CameraData cameraData = ref data.renderingData.cameraData;
             RenderingUtils.FinalBlit(
-                data.renderingData.commandBuffer, ref cameraData, context.Graph.Resolve(data.source), context.Graph.Resolve(data.destination),
-                cameraData.isSceneViewCamera ? LoadAction.DontCare : LoadAction.Load, StoreAction.Store, data.blitMaterial, 0, data.blitter);
+                data.renderingData.commandBuffer, ref cameraData,
+                context.Graph.Resolve(data.source), context.Graph.Resolve(data.destination),
+                cameraData.isSceneViewCamera ? LoadAction.DontCare : LoadAction.Load, StoreAction.Store,
+                data.blitMaterial, 0, data.blitter);
         });
     }
 

@@ -7,7 +7,8 @@ public static class GizmosPass
 {
     private static readonly ProfilingSampler profillingDrawGizmos = new("Setup Camera Parameters");
 
-    public static void BuildPass(RenderGraph renderGraph, TextureHandle color, TextureHandle depth, GizmoSubset gizmoSubset, ref RenderingData renderingData)
+    public static void BuildPass(
+        RenderGraph renderGraph, TextureHandle color, TextureHandle depth, GizmoSubset gizmoSubset, ref RenderingData renderingData)
     {
         RenderGraphPass<DrawGizmosPassData> pass = renderGraph.AddPass<DrawGizmosPassData>("Draw Gizmos Pass", profillingDrawGizmos);
         pass.UseColor(color);

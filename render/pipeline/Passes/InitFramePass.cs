@@ -54,8 +54,10 @@ public static class InitFramePass
         // Shaders rely on the sign, though nothing is turned upside down here.
         cmd.SetGlobalVector(ShaderPropertyId.projectionParams, new Vector4(isTargetFlipped ? -1 : 1, near, far, invFar));
         cmd.SetGlobalVector(ShaderPropertyId.worldSpaceCameraPos, new Vector4(cameraData.worldSpaceCameraPos, 0));
-        cmd.SetGlobalVector(ShaderPropertyId.screenParams, new Vector4(pixelWidth, pixelHeight, 1 + (1 / pixelWidth), 1 + (1 / pixelHeight)));
-        cmd.SetGlobalVector(ShaderPropertyId.scaledScreenParams, new Vector4(targetWidth, targetHeight, 1 + (1 / targetWidth), 1 + (1 / targetHeight)));
+        cmd.SetGlobalVector(ShaderPropertyId.screenParams, new Vector4(
+            pixelWidth, pixelHeight, 1 + (1 / pixelWidth), 1 + (1 / pixelHeight)));
+        cmd.SetGlobalVector(ShaderPropertyId.scaledScreenParams, new Vector4(
+            targetWidth, targetHeight, 1 + (1 / targetWidth), 1 + (1 / targetHeight)));
         cmd.SetGlobalVector(ShaderPropertyId.zBufferParams, zBufferParams);
         cmd.SetGlobalVector(ShaderPropertyId.orthoParams, new Vector4(
             camera.OrthographicSize * cameraData.aspectRatio, camera.OrthographicSize, 0, camera.IsOrthographic ? 1 : 0));

@@ -78,8 +78,10 @@ public sealed class ControlTests
         content.UiTransform.AnchorMin = content.UiTransform.AnchorMax = content.UiTransform.Pivot = new Vector2(0, 1);
         content.UiTransform.AnchoredPosition = default;
         Scrollbar bar = stage.Add<Image>("bar", new Rect(90, 0, 10, 100), view).Owner.AddComponent<Scrollbar>();
-        (view.Content, view.Viewport, view.Horizontal, view.Movement) = (content.UiTransform, viewport.UiTransform, false, ScrollMovement.Clamped);
-        (view.VerticalScrollbar, view.VerticalScrollbarVisibility, view.VerticalScrollbarSpacing) = (bar, ScrollbarVisibility.AutoHideAndExpandViewport, 2);
+        (view.Content, view.Viewport, view.Horizontal, view.Movement) =
+            (content.UiTransform, viewport.UiTransform, false, ScrollMovement.Clamped);
+        (view.VerticalScrollbar, view.VerticalScrollbarVisibility, view.VerticalScrollbarSpacing) =
+            (bar, ScrollbarVisibility.AutoHideAndExpandViewport, 2);
         stage.Frame();
         Assert.Equal((1, 1 / 3f, 88), (bar.Value, bar.Size, viewport.UiTransform.Size.X));
 
@@ -97,7 +99,9 @@ public sealed class ControlTests
         Assert.Equal(100, content.UiTransform.AnchoredPosition.Y);
 
         // A second finger doesn't pull at what the first one holds, nor does the bar at what is wholly seen.
-        stage.Send(InputEvent.PointerDown(new(50, 10), 0), InputEvent.PointerMove(new(50, 30), 0), InputEvent.PointerDown(new(50, 90), 1), InputEvent.PointerMove(new(50, 10), 1));
+        stage.Send(
+            InputEvent.PointerDown(new(50, 10), 0), InputEvent.PointerMove(new(50, 30), 0),
+            InputEvent.PointerDown(new(50, 90), 1), InputEvent.PointerMove(new(50, 10), 1));
         stage.Send(InputEvent.PointerUp(new(50, 10), 1), InputEvent.PointerMove(new(50, 40), 0));
         Assert.Equal(130, content.UiTransform.AnchoredPosition.Y);
         stage.Send(InputEvent.PointerCancel(0));
@@ -146,7 +150,9 @@ public sealed class ControlTests
 
         stage.Click(50, 160);
         stage.Frame();
-        Assert.Equal(["甲", "乙", "丙"], stage.Loop.World.Find("Canvas/Dropdown List/content")!.GetComponentsInChildren<Text>().Select(t => t.Text));
+        Assert.Equal(
+            ["甲", "乙", "丙"],
+            stage.Loop.World.Find("Canvas/Dropdown List/content")!.GetComponentsInChildren<Text>().Select(t => t.Text));
         stage.Click(50, 120);
         Assert.Equal((1, "乙", false, 0), (dropdown.Value, dropdown.CaptionText.Text, dropdown.IsOpen, clicksBehind));
 
@@ -165,7 +171,8 @@ public sealed class ControlTests
     public void KeysLeadToTheNearestControlInTheirDirection()
     {
         using var stage = new UiStage();
-        Button[] buttons = [.. new[] { (0, 0), (60, 0), (120, 0), (60, 60), (125, 70) }.Select((place, i) => stage.Add<Button>($"{i}", new Rect(place.Item1, place.Item2, 40, 40)))];
+        Button[] buttons = [.. new[] { (0, 0), (60, 0), (120, 0), (60, 60), (125, 70) }
+            .Select((place, i) => stage.Add<Button>($"{i}", new Rect(place.Item1, place.Item2, 40, 40)))];
         buttons[1].Interactable = false;
         var clicked = new List<string>();
         Array.ForEach(buttons, b => b.OnClick.AddListener(() => clicked.Add(b.Name)));
@@ -178,6 +185,13 @@ public sealed class ControlTests
 
         stage.Send(InputEvent.KeyDown(Key.Enter, isRepeat: true));
         Assert.Equal(["2", "4", "3", "0"], clicked);
+
+        // The keyboard isn't lost to a named control that is hidden, nor to one on a canvas that nobody sees.
+        (buttons[0].Navigation.Mode, buttons[0].Navigation.Right) = (NavigationMode.Explicit, buttons[2]);
+        buttons[2].Owner.SetActive(false);
+        Assert.Null(buttons[0].FindNext(NavigationDirection.Right));
+        stage.Canvas.Enabled = false;
+        Assert.Null(buttons[3].FindNext(NavigationDirection.Right));
     }
 
     private sealed class LoggedToggle : Toggle

@@ -197,7 +197,8 @@ public sealed class DisturbedPageTests : IDisposable
         m_Stage.Send(InputEvent.KeyDown(Key.A, KeyModifiers.Control), InputEvent.PointerMove(m_Mouse = start.Mouse));
         m_Stage.Frame(seconds: 0.45f);
         byte[] before = Picture();
-        string hits = string.Join(',', Enumerable.Range(0, 900).Select(i => Ui.Hit(new Vector2(i % 30 + 0.53f, i / 30 + 0.53f) * 10)?.Name));
+        IEnumerable<Vector2> grid = Enumerable.Range(0, 900).Select(i => new Vector2((i % 30) + 0.53f, (i / 30) + 0.53f) * 10);
+        string hits = string.Join(',', grid.Select(place => Ui.Hit(place)?.Name));
 
         m_Answers.Clear();
         var random = new Random(start.Seed);

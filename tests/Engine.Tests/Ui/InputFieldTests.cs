@@ -42,8 +42,11 @@ public sealed class InputFieldTests : IDisposable
         m_Field.Focus();
         foreach (string step in steps.Split('|'))
         {
-            KeyModifiers modifiers = step.StartsWith('+') ? KeyModifiers.Shift : step.StartsWith('^') ? KeyModifiers.Control : KeyModifiers.None;
-            m_Stage.Send(step.Length > 0 && Enum.TryParse(step.TrimStart('+', '^'), out Key key) && char.IsUpper(step.TrimStart('+', '^')[0])
+            KeyModifiers modifiers = step.StartsWith('+') ? KeyModifiers.Shift
+                : step.StartsWith('^') ? KeyModifiers.Control
+                : KeyModifiers.None;
+            string name = step.TrimStart('+', '^');
+            m_Stage.Send(step.Length > 0 && Enum.TryParse(name, out Key key) && char.IsUpper(name[0])
                 ? InputEvent.KeyDown(key, modifiers)
                 : InputEvent.Typed(step));
         }
@@ -113,7 +116,8 @@ public sealed class InputFieldTests : IDisposable
     {
         m_Field.Text = "我们";
         m_Field.Focus();
-        m_Stage.Send(InputEvent.KeyDown(Key.Left), InputEvent.KeyDown(Key.Right), InputEvent.KeyDown(Key.Right), InputEvent.Composing("ni hao", 2));
+        m_Stage.Send(
+            InputEvent.KeyDown(Key.Left), InputEvent.KeyDown(Key.Right), InputEvent.KeyDown(Key.Right), InputEvent.Composing("ni hao", 2));
         Assert.Equal(("我们ni hao", "我们"), (m_Field.TextComponent!.Text, m_Field.Text));
         Rect first = m_Stage.Loop.Input.TextCaret!.Value;
 

@@ -10,7 +10,8 @@ public sealed class LayoutTests
     {
         using var stage = new UiStage();
         VerticalLayoutGroup column = stage.Add<VerticalLayoutGroup>("column", new Rect(0, 0, 100, 10));
-        (column.Padding, column.Spacing, column.ControlsWidth, column.ControlsHeight, column.ExpandsHeight) = (new Vector4(5, 6, 7, 8), 4, true, true, false);
+        (column.Padding, column.Spacing, column.ControlsWidth, column.ControlsHeight, column.ExpandsHeight) =
+            (new Vector4(5, 6, 7, 8), 4, true, true, false);
         column.Owner.AddComponent<ContentSizeFitter>().VerticalFit = SizeFit.PreferredSize;
         Text[] messages = [.. new[] { "短", "这是一条需要换行的长消息" }.Select((text, i) =>
         {
@@ -87,5 +88,6 @@ public sealed class LayoutTests
         Assert.Equal(3, text.Layout.Paragraphs[0].Paragraph.LineCount);
     }
 
-    private static bool Tolerance((float X, float Y) a, (float X, float Y) b) => MathF.Abs(a.X - b.X) < 0.01f && MathF.Abs(a.Y - b.Y) < 0.01f;
+    private static bool Tolerance((float X, float Y) a, (float X, float Y) b) =>
+        MathF.Abs(a.X - b.X) < 0.01f && MathF.Abs(a.Y - b.Y) < 0.01f;
 }

@@ -70,7 +70,9 @@ public sealed class PointerTests
         stage.Loop.Attach(LoopPhase.Frame, () => seen.Add(string.Join(" ", stage.Loop.Input.Touches.Select(t => $"{t.Id}:{t.Phase}"))));
 
         // Down and up again within one frame, while another finger stays.
-        stage.Send(InputEvent.PointerDown(new(1, 1), pointer: 0), InputEvent.PointerDown(new(5, 5), pointer: 1), InputEvent.PointerUp(new(5, 5), pointer: 1));
+        stage.Send(
+            InputEvent.PointerDown(new(1, 1), pointer: 0), InputEvent.PointerDown(new(5, 5), pointer: 1),
+            InputEvent.PointerUp(new(5, 5), pointer: 1));
         stage.Send(InputEvent.PointerMove(new(2, 2), pointer: 0));
         stage.Frame();
         stage.Send(InputEvent.PointerUp(new(2, 2), pointer: 0));

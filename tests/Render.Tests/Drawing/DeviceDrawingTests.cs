@@ -321,7 +321,8 @@ public sealed class DeviceDrawingTests
 
     [Theory]
     [InlineData("void main() { gl_Position = nothing; }", "[Shader] broken doesn't compile: 0:2(")]
-    [InlineData("uniform int mode;\nvoid main()\n{\n#ifdef VERTEX\ngl_Position = vec4(mode);\n#endif\n}", "[Shader] broken, pass SRPDefaultUnlit, can't be used: property mode")]
+    [InlineData("uniform int mode;\nvoid main()\n{\n#ifdef VERTEX\ngl_Position = vec4(mode);\n#endif\n}",
+        "[Shader] broken, pass SRPDefaultUnlit, can't be used: property mode")]
     public void FaultyShaderIsReportedOnceAndDrawsNothing(string code, string message)
     {
         using var stage = new PipelineStage(hasWindow: true);

@@ -108,5 +108,6 @@ public sealed class DrawOrderTests
 
     /// <summary>The materials of the depth, opaque and transparent lists.</summary>
     private static string[] Lists(PipelineStage stage) =>
-        [.. stage.Rendering.Context.Commands.Where(c => c.Kind == RenderCommandKind.DrawRenderers).Select(c => string.Join(' ', ((RendererList)c.Subject!).Materials))];
+        [.. stage.Rendering.Context.Commands.Where(c => c.Kind == RenderCommandKind.DrawRenderers)
+            .Select(c => string.Join(' ', ((RendererList)c.Subject!).Materials))];
 }

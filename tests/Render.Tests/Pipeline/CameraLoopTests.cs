@@ -11,21 +11,31 @@ public sealed class CameraLoopTests
     private const string Frame = "InitFrame, Clear Targets, Render Depth Only, Render Opaque, Render Transparent";
     private const string NoClear = "InitFrame, Render Depth Only, Render Opaque, Render Transparent";
 
-    /// <summary>The stack's letters: o an overlay, c one that clears depth, i an inactive one, u one that can see nothing, b a base camera, n one without the component.</summary>
+    /// <summary>
+    /// The stack's letters: o an overlay, c one that clears depth, i an inactive one, u one that can see nothing, b a base
+    /// camera, n one without the component.
+    /// </summary>
     [Theory]
     [InlineData(CameraKind.Game, null, "", "frame, end", "")]
     [InlineData(CameraKind.Game, CameraRenderType.Overlay, "", "frame, end", "")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "", "frame, +main, -main, end", $"main: {Frame}")]
     [InlineData(CameraKind.Preview, null, "", "frame, +main, -main, end", $"main: {Frame}")]
     [InlineData(CameraKind.SceneView, CameraRenderType.Base, "", "frame, +main, -main, end", $"main: {Frame}, Final Blit")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "o", "frame, +main, -main, +0o, -0o, end", $"main: {Frame}; 0o: {NoClear}, Final Blit")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "ioo", "frame, +main, -main, +1o, -1o, +2o, -2o, end", $"main: {Frame}; 1o: {NoClear}; 2o: {NoClear}, Final Blit")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "oi", "frame, +main, -main, +0o, -0o, end", $"main: {Frame}; 0o: {NoClear}, Final Blit")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "co", "frame, +main, -main, +0c, -0c, +1o, -1o, end", $"main: {Frame}; 0c: {Frame}; 1o: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "o", "frame, +main, -main, +0o, -0o, end",
+        $"main: {Frame}; 0o: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "ioo", "frame, +main, -main, +1o, -1o, +2o, -2o, end",
+        $"main: {Frame}; 1o: {NoClear}; 2o: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "oi", "frame, +main, -main, +0o, -0o, end",
+        $"main: {Frame}; 0o: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "co", "frame, +main, -main, +0c, -0c, +1o, -1o, end",
+        $"main: {Frame}; 0c: {Frame}; 1o: {NoClear}, Final Blit")]
     [InlineData(CameraKind.Game, CameraRenderType.Base, "ii", "frame, +main, -main, end", $"main: {Frame}")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "ou", "frame, +main, -main, +0o, -0o, +1u, -1u, end", $"main: {Frame}; 0o: {NoClear}; main: {NoClear}, Final Blit")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "u", "frame, +main, -main, +0u, -0u, end", $"main: {Frame}; main: {NoClear}, Final Blit")]
-    [InlineData(CameraKind.Game, CameraRenderType.Base, "nbo", "frame, +main, -main, +2o, -2o, end", $"main: {Frame}; 2o: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "ou", "frame, +main, -main, +0o, -0o, +1u, -1u, end",
+        $"main: {Frame}; 0o: {NoClear}; main: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "u", "frame, +main, -main, +0u, -0u, end",
+        $"main: {Frame}; main: {NoClear}, Final Blit")]
+    [InlineData(CameraKind.Game, CameraRenderType.Base, "nbo", "frame, +main, -main, +2o, -2o, end",
+        $"main: {Frame}; 2o: {NoClear}, Final Blit")]
     public void DrawsCamerasByKindComponentAndStack(CameraKind kind, CameraRenderType? type, string stack, string events, string passes)
     {
         using var stage = new PipelineStage();
@@ -62,11 +72,13 @@ public sealed class CameraLoopTests
         Camera main = stage.AddCamera("main");
         Simple2DCameraAdditionalData data = main.GetSimple2DCameraAdditionalData()!;
         Camera wrong = stage.AddCamera("wrong");
-        data.cameraStack!.AddRange([stage.AddCamera("a", CameraRenderType.Overlay), wrong, stage.AddCamera("b", CameraRenderType.Overlay), null]);
+        data.cameraStack!.AddRange(
+            [stage.AddCamera("a", CameraRenderType.Overlay), wrong, stage.AddCamera("b", CameraRenderType.Overlay), null]);
         data.cameraStack[0]!.Owner.DestroyNow();
 
         stage.RunFrame();
-        string unsupported = "Stack can only contain Overlay cameras. The camera: wrong has a type Base that is not supported. Will skip rendering.";
+        string unsupported =
+            "Stack can only contain Overlay cameras. The camera: wrong has a type Base that is not supported. Will skip rendering.";
         Assert.Equal(["main: 2 camera overlays no longer exists and will be removed from the camera stack.", unsupported], stage.Messages);
         stage.RunFrame();
         Assert.Equal([unsupported], stage.Messages);

@@ -102,7 +102,9 @@ public sealed class RecordTests
         Assert.Equal("Simple2DPipeline", Assert.Single(settings.Tags).Name);
         Assert.False(settings.UsesInstancing);
         Assert.True(RenderingUtils.CreateRenderListParams([], RenderQueueRange.All, SortingCriteria.None, ref data).Drawing.UsesInstancing);
-        Assert.Equal(("Overlay", "Base", "Base"), (((CameraRenderType)1).GetName(), ((CameraRenderType)7).GetName(), ((CameraRenderType)(-1)).GetName()));
+        Assert.Equal(
+            ("Overlay", "Base", "Base"),
+            (((CameraRenderType)1).GetName(), ((CameraRenderType)7).GetName(), ((CameraRenderType)(-1)).GetName()));
     }
 
     [Fact]

@@ -89,7 +89,8 @@ public sealed class StackPictureTests
     public void TwoHalfScreenCamerasBothSurvive(bool withOverlays)
     {
         using var stage = new PipelineStage(hasWindow: true);
-        foreach ((string name, float x, Color background) in new[] { ("left", 0f, new Color(1, 0, 0)), ("right", 0.5f, new Color(0, 0, 1)) })
+        (string, float, Color)[] halves = [("left", 0, new Color(1, 0, 0)), ("right", 0.5f, new Color(0, 0, 1))];
+        foreach ((string name, float x, Color background) in halves)
         {
             Camera camera = stage.AddCamera(name);
             camera.Viewport = new Rect(x, 0, 0.5f, 1);
