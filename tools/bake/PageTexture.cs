@@ -8,7 +8,8 @@ internal static class PageTexture
 {
     private const string Ending = ".material.json";
 
-    private static readonly JsonDocumentOptions s_Lenient = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+    private static readonly JsonDocumentOptions s_Lenient =
+        new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
 
     /// <summary>The name of the texture in a page's material, as a file in the skeleton's folder would write it.</summary>
     public static string Find(AtlasPage page, string skeletonFolder)
@@ -17,12 +18,13 @@ internal static class PageTexture
         string path = Path.GetFullPath(material.EndsWith(Ending, StringComparison.Ordinal) ? material : material + Ending, skeletonFolder);
         if (!IsRelative(material) || !File.Exists(path))
         {
-            throw new BakeException($"The material \"{material}\" isn't found from the skeleton's folder: name its texture with --texture.");
+            throw new BakeException($"The material \"{material}\" isn't beside the skeleton: name its texture with --texture.");
         }
 
         try
         {
-            string texture = JsonNode.Parse(File.ReadAllText(path), documentOptions: s_Lenient)?["textures"]?["_MainTex"]?.GetValue<string>()
+            JsonNode? file = JsonNode.Parse(File.ReadAllText(path), documentOptions: s_Lenient);
+            string texture = file?["textures"]?["_MainTex"]?.GetValue<string>()
                 ?? throw new BakeException($"{path} has no texture \"_MainTex\": name one with --texture.");
             return IsRelative(texture)
                 ? "./" + Path.GetRelativePath(skeletonFolder, Path.Combine(Path.GetDirectoryName(path)!, texture)).Replace('\\', '/')

@@ -67,11 +67,12 @@ internal sealed class Rig
             foreach ((int i, int piece) in film.PieceOfVertices.Index())
             {
                 (Vector2 rest, (int Bone, float Weight)[] weights) = Vertices[i];
-                Vector2 moved = weights.Aggregate(Vector2.Zero, (sum, one) => sum + (Vector2.Transform(rest, moves[one.Bone]) * one.Weight));
+                Vector2 moved = weights.Aggregate(
+                    Vector2.Zero, (sum, one) => sum + (Vector2.Transform(rest, moves[one.Bone]) * one.Weight));
                 if (frame.Colors[piece] != default && Vector2.Distance(moved, frame.Positions[i]) > allowed)
                 {
                     throw new BakeException(
-                        $"Four bones for a vertex don't move attachment \"{film.Pieces[piece].Attachment.Name}\" right: use --mode vertex.");
+                        $"Four bones a vertex don't move attachment \"{film.Pieces[piece].Attachment.Name}\" right: use --mode vertex.");
                 }
             }
         }

@@ -51,7 +51,8 @@ public sealed class BakedDataTests : IDisposable
         Assert.Equal(second with { M41 = -3 }, data.GetBoneLocalTransform("attack", 1, flipX: true));
         Assert.Equal(new Vector3(5, 6, 0), data.GetBoneWorldPos("attack", 0));
         Assert.Equal((Matrix4x4.CreateScale(9), second), (data.GetBoneLocalTransform(1), data.GetBoneLocalTransform(0, frame: 1)));
-        Assert.All([("attack", -1), ("attack", 2), ("arm", 0)], at => Assert.Equal(default, data.GetBoneLocalTransform(at.Item1, at.Item2)));
+        Assert.All([-1, 2], frame => Assert.Equal(default, data.GetBoneLocalTransform("attack", frame)));
+        Assert.Equal(default, data.GetBoneLocalTransform("arm", 0));
         Assert.Equal(["Only attack bone is available, requested: arm"], m_Stage.Messages);
         Assert.Equal([0, 0, 2, 0], Enumerable.Range(-1, 4).Select(data.GetBoneLength));
         Assert.Equal((2, 2f, null), (data.GetBoneCount(), data.GetBone("arm").length, data.GetBone("leg").name));
@@ -65,7 +66,8 @@ public sealed class BakedDataTests : IDisposable
         SkeletonGpuData data = Asset(Animations + Poses + "01" + count + "00" + Uvs).GetSkeletonGpuData()!;
 
         Assert.Equal((false, false, true), (data.hasAttackBone, data.hasVertexColorAnim, data.hasUVAnim));
-        Assert.Equal([$"[SkeletonGpuData] hand Invalid totalFrameCount={told}, expected max=40. The asset may need re-baking."], m_Stage.Messages);
+        Assert.Equal(
+            [$"[SkeletonGpuData] hand Invalid totalFrameCount={told}, expected max=40. The asset may need re-baking."], m_Stage.Messages);
     }
 
     [Theory]

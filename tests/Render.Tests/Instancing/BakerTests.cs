@@ -22,12 +22,14 @@ public sealed class BakerTests : IDisposable
     public void TheAssetHasTheAnimationsEventsAndBonesOfTheSkeleton()
     {
         using var dancer = new Dancer();
-        Assert.Equal((0, ""), dancer.Bake("--fps", "20", "--mix", "500", "--output", Path.Combine(dancer.Folder, "new"), "--texture", "art/picture"));
+        string output = Path.Combine(dancer.Folder, "new");
+        Assert.Equal((0, ""), dancer.Bake("--fps", "20", "--mix", "500", "--output", output, "--texture", "art/picture"));
         SkeletonGpuDataAsset asset = Resources.Load<SkeletonGpuDataAsset>("new/dancer.baked")!;
         SkeletonGpuData data = asset.GetSkeletonGpuData()!;
         var pose = new SkeletonPose(SkeletonData.Parse(Dancer.Text, "dancer"));
 
-        Assert.Equal([("walk", 0, 21), ("cast", 21, 21), ("left", 42, 1)], data.animations![..3].Select(a => (a.name, a.frameOffset, a.frameCount)));
+        Assert.Equal(
+            [("walk", 0, 21), ("cast", 21, 21), ("left", 42, 1)], data.animations![..3].Select(a => (a.name, a.frameOffset, a.frameCount)));
         AnimationEvent hit = Assert.Single(data.animations[1].events!);
         Assert.Equal((0.5f, "hit", 7, 1.5f, "火"), (hit.time, hit.name, hit.intValue, hit.floatValue, hit.stringValue));
         BoneData chest = data.GetBone("chest");
@@ -59,8 +61,8 @@ public sealed class BakerTests : IDisposable
     [InlineData("", "\"bones\": [", "\"bones\": [[", "dancer.skeleton.json")]
     [InlineData("", "./art/skin", "shared/skin", "--texture")]
     [InlineData("", "\"pixelsPerUnit\": 50", "\"pixelsPerUnit\": 0.0001", "too large")]
-    [InlineData("", "\"low\": [32, 40, 14, 14],", "} }, { \"material\": \"b\", \"size\": [64, 64], \"regions\": { \"low\": [0, 0, 9, 9],", "2 pages")]
-    [InlineData("--mode bone", "{ \"elbow\": 1 }", "{ \"elbow\": 9, \"hip\": 10, \"neck\": 10, \"shin\": 10, \"shin2\": 10 }", "--mode vertex")]
+    [InlineData("", "\"low\": [", """} }, { "material": "b", "size": [64, 64], "regions": { "low": [""", "2 pages")]
+    [InlineData("--mode bone", "{ \"elbow\": 1 }", """{ "elbow": 1, "hip": 2, "neck": 2, "shin": 2, "shin2": 2 }""", "--mode vertex")]
     public void AMistakeIsOneLineAndWritesNothing(string options, string right, string wrong, string hint)
     {
         using var dancer = new Dancer(right == "" ? Dancer.Text : Dancer.Text.Replace(right, wrong));
