@@ -62,6 +62,9 @@ public static class GamePlayer
         // Ctrl+C closes the window like its own button does.
         using PosixSignalRegistration interrupt = CloseOn(PosixSignal.SIGINT), termination = CloseOn(PosixSignal.SIGTERM);
         JavaClasses.Register("com.qxplugin.engine.QXEngineHelper", typeof(QXEngineHelper));
+
+        // Only scenes name the test screens, and the compiler drops the reference to an assembly that no code uses.
+        GC.KeepAlive(typeof(Demo.UIMain));
         using var loop = new GameLoop();
         using var window = new DesktopWindow(s_Title, 540, 960);
         GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))

@@ -7,6 +7,7 @@ using Engine.Ui;
 internal sealed class ConfirmDialog : Component, IKeyTarget
 {
     private readonly TaskCompletionSource<bool> m_Answer = new();
+    private SceneObject? m_SelectedBefore;
 
     [Stored]
     private Text m_Title = null!;
@@ -62,6 +63,7 @@ internal sealed class ConfirmDialog : Component, IKeyTarget
 
     protected override void OnCreate()
     {
+        m_SelectedBefore = Loop.Ui.Selection.Selected;
         m_Confirm.OnClick.AddListener(() => m_Answer.TrySetResult(true));
         m_Cancel.OnClick.AddListener(() => m_Answer.TrySetResult(false));
     }
@@ -69,5 +71,13 @@ internal sealed class ConfirmDialog : Component, IKeyTarget
     // A click beside the buttons, or a field that opens below, would take the keys away.
     protected override void OnFrame() => Loop.Ui.Selection.Select(Owner);
 
-    protected override void OnDestroy() => m_Answer.TrySetResult(false);
+    protected override void OnDestroy()
+    {
+        if (m_SelectedBefore is { ActiveInHierarchy: true })
+        {
+            Loop.Ui.Selection.Select(m_SelectedBefore);
+        }
+
+        m_Answer.TrySetResult(false);
+    }
 }

@@ -42,8 +42,10 @@ public sealed class World
 
     /// <summary>Puts a scene's objects in the place of all that aren't kept; one that can't be built leaves them standing.</summary>
     /// <param name="name">That of its file in "scenes", downloaded or packaged.</param>
-    public Task LoadScene(string name) => BuildScene(name, scene =>
+    /// <param name="cancellation">Gives it up, as long as the old scene stands.</param>
+    public Task LoadScene(string name, CancellationToken cancellation = default) => BuildScene(name, scene =>
     {
+        cancellation.ThrowIfCancellationRequested();
         SceneObject[] old = [.. m_Roots.Where(r => !r.IsKept)];
         return scene.Build(this, parent: null, () => Array.ForEach(old, static o => o.DestroyNow()));
     });

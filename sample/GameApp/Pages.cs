@@ -23,7 +23,12 @@ public static class Pages
         {
             await world.AddScene(scene);
             menu.SetActive(false);
-            await (await world.AddScene("back"))[0].GetComponent<BackButton>()!.Clicked;
+
+            // A page may load other scenes in its own place.
+            menu.KeepOnSceneChange();
+            SceneObject back = (await world.AddScene("back"))[0];
+            back.KeepOnSceneChange();
+            await back.GetComponent<BackButton>()!.Clicked;
         }
         finally
         {

@@ -18,13 +18,22 @@ public static class QXEngineHelper
 
     private static readonly JavaThread s_Thread = new("Publisher SDK");
 
-    public static void init(JavaProxy callback) => Answer(callback, QXSDKConst.REQ_INIT);
+    /// <summary>Gets the answers to calls that bring no callback.</summary>
+    private static JavaProxy? s_Listener;
+
+    public static void init(JavaProxy callback)
+    {
+        s_Listener = callback;
+        Answer(callback, QXSDKConst.REQ_INIT);
+    }
 
     public static void login(JavaProxy callback)
     {
         string id = AppFacts.DeviceId;
-        string accountId = (long.Parse(id[..12], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture) % 900_000_000 + 100_000_000).ToString(CultureInfo.InvariantCulture);
-        Answer(callback, QXSDKConst.REQ_LOGIN, QXSDKConst.RET_OK, ("loginType", "guest"), ("token", Guid.NewGuid().ToString("N")), ("accountId", accountId), ("account", $"游客{accountId[^4..]}"), ("openId", id));
+        long number = long.Parse(id[..12], NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture);
+        string accountId = ((number % 900_000_000) + 100_000_000).ToString(CultureInfo.InvariantCulture);
+        Answer(callback, QXSDKConst.REQ_LOGIN, QXSDKConst.RET_OK, ("loginType", "guest"), ("token", Guid.NewGuid().ToString("N")),
+            ("accountId", accountId), ("account", $"游客{accountId[^4..]}"), ("openId", id));
     }
 
     public static void logout(JavaProxy callback) => Answer(callback, QXSDKConst.REQ_LOGOUT);
@@ -35,7 +44,8 @@ public static class QXEngineHelper
     public static void share(string content, JavaProxy callback)
     {
         using JsonDocument shared = JsonDocument.Parse(content);
-        string text = string.Join('\n', new[] { "title", "desc", "linkUrl" }.Select(name => Text(shared.RootElement, name)).Where(part => part.Length > 0));
+        string[] names = ["title", "desc", "linkUrl"];
+        string text = string.Join('\n', names.Select(name => Text(shared.RootElement, name)).Where(part => part.Length > 0));
         GameLoop.Main.Post(() =>
         {
             Clipboard.Text = text;
@@ -105,7 +115,8 @@ public static class QXEngineHelper
 
     public static void queryBindPhone(string param, JavaProxy callback) => Refuse(callback, QXSDKConst.REQ_QUERY_BIND_PHONE);
 
-    public static void querySecurityBindPhone(string param, JavaProxy callback) => Refuse(callback, QXSDKConst.REQ_QUERY_BIND_SECURITY_PHONE);
+    public static void querySecurityBindPhone(string param, JavaProxy callback) =>
+        Refuse(callback, QXSDKConst.REQ_QUERY_BIND_SECURITY_PHONE);
 
     public static void sendSMS(string param, JavaProxy callback) => Refuse(callback, QXSDKConst.REQ_SEND_SMS);
 
@@ -123,7 +134,11 @@ public static class QXEngineHelper
 
     public static void realNameAuth(JavaProxy callback) => Refuse(callback, QXSDKConst.REQ_REALNAMEAUTH);
 
-    public static void showFaqs(HashMap? map) => Note($"showFaqs {map}");
+    public static void showFaqs(HashMap? map)
+    {
+        Note($"showFaqs {map}");
+        Refuse(s_Listener, QXSDKConst.REQ_SERVICE);
+    }
 
     public static void setAlias(string id) => Note($"setAlias {id}");
 
@@ -133,7 +148,13 @@ public static class QXEngineHelper
 
     public static void setUid(string id) => Note($"setUid {id}");
 
-    public static void setGameUserInfo(string type, string info) => Note($"setGameUserInfo {type}");
+    public static void setGameUserInfo(string type, string info)
+    {
+        Note($"setGameUserInfo {type}");
+
+        // It has no request code, so the answer goes by its name.
+        Deliver(s_Listener, nameof(setGameUserInfo), QXSDKConst.RET_OK, type);
+    }
 
     public static void track(string name, HashMap? map) => Note($"track {name} {map}");
 
@@ -163,7 +184,8 @@ public static class QXEngineHelper
     }
 
     private static void AskThenAnswer(
-        JavaProxy callback, int request, string title, string content, string confirmText, string cancelText, params (string, string)[] data)
+        JavaProxy callback, int request, string title, string content, string confirmText, string cancelText,
+        params (string, string)[] data)
     {
         GameLoop.Main.Post(() => Ask().Forget());
 
@@ -174,14 +196,15 @@ public static class QXEngineHelper
         }
     }
 
-    private static void Refuse(JavaProxy callback, int request) =>
+    private static void Refuse(JavaProxy? callback, int request) =>
         Answer(callback, request, QXSDKConst.RET_FAIL, ("message", "Not available on a desktop"));
 
-    private static void Answer(JavaProxy callback, int request, int result = QXSDKConst.RET_OK, params (string Name, string Value)[] data) =>
+    private static void Answer(
+        JavaProxy? callback, int request, int result = QXSDKConst.RET_OK, params (string Name, string Value)[] data) =>
         Deliver(callback, request, result, JsonText.Object(data.Select(d => KeyValuePair.Create(d.Name, (string?)d.Value))));
 
-    private static void Deliver(JavaProxy callback, int request, int result, string data) =>
-        s_Thread.Post(() => callback.Invoke("onQXSDKResult", request, result, data));
+    private static void Deliver(JavaProxy? callback, object request, int result, string data) =>
+        s_Thread.Post(() => callback?.Invoke("onQXSDKResult", request, result, data));
 
     private static void Note(string call) => EngineConsole.Info($"[QXSDK] {call}");
 

@@ -194,6 +194,11 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
         {
             object record = Activator.CreateInstance(type, nonPublic: true)!;
             Fill(record, value.AsObject());
+            if (Wanted == null && record is EngineEventBase wired)
+            {
+                wired.CheckWiring();
+            }
+
             return record;
         }
 

@@ -27,6 +27,8 @@ public class Scrollbar : SlidingControl
     /// <summary>Less than what is seen at once, or keys would skip parts of something long.</summary>
     protected override float KeyStep => m_Size > 0 ? Math.Min(base.KeyStep, m_Size * 0.8f) : base.KeyStep;
 
+    private protected override bool KeysLeaveAtEnds => true;
+
     public void Set(float value, float size, bool notify)
     {
         value = Math.Clamp(value, 0, 1);

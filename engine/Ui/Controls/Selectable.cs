@@ -70,6 +70,9 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
 
     public UiTransform UiTransform => (UiTransform)Transform;
 
+    /// <summary>Whether keys and game pads may come here.</summary>
+    internal bool TakesKeys => IsActiveAndEnabled && IsInteractable() && m_Navigation.Mode != NavigationMode.None;
+
     public bool IsInteractable() => m_Interactable;
 
     public virtual void OnPointerDown(PointerEvent pointer)
@@ -143,7 +146,7 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
         float best = float.MaxValue;
         foreach (Selectable other in World.FindAll<Selectable>())
         {
-            if (other == this || !other.IsActiveAndEnabled || !other.IsInteractable() || other.Navigation.Mode == NavigationMode.None)
+            if (other == this || !other.TakesKeys)
             {
                 continue;
             }

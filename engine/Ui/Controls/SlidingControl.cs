@@ -37,6 +37,9 @@ public abstract class SlidingControl : Selectable, IDragTarget, IKeyTarget
     /// <summary>What an arrow key adds.</summary>
     protected virtual float KeyStep => 0.1f;
 
+    /// <summary>Whether a new press at an end leads on to the next control. A key that is held stops there.</summary>
+    private protected virtual bool KeysLeaveAtEnds => false;
+
     /// <summary>Can turn the control's rectangles along with it, so that a lying bar stands.</summary>
     public void SetDirection(SlideDirection direction, bool includeRectLayouts)
     {
@@ -102,8 +105,12 @@ public abstract class SlidingControl : Selectable, IDragTarget, IKeyTarget
             return false;
         }
 
-        Position = Math.Clamp(Position + (m_Direction.IsReversed() ? -step : step), 0, 1);
-        return true;
+        float next = Math.Clamp(Position + (m_Direction.IsReversed() ? -step : step), 0, 1);
+
+        // What stands on whole pixels may never quite reach its end.
+        bool wasAtEnd = Math.Abs(next - Position) < KeyStep / 10;
+        Position = next;
+        return !(wasAtEnd && KeysLeaveAtEnds && !input.IsRepeat);
     }
 
     protected override void OnEnable()

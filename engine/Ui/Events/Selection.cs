@@ -6,9 +6,11 @@ namespace Engine.Ui;
 public sealed class Selection
 {
     private readonly UserInput m_Input;
+    private readonly World m_World;
     private SceneObject? m_Selected;
+    private Selectable? m_LastControl;
 
-    internal Selection(GameLoop loop) => m_Input = loop.Input;
+    internal Selection(GameLoop loop) => (m_Input, m_World) = (loop.Input, loop.World);
 
     public SceneObject? Selected => m_Selected.IsAlive() && m_Selected.ActiveInHierarchy ? m_Selected : null;
 
@@ -21,6 +23,7 @@ public sealed class Selection
 
         SceneObject? before = m_Selected;
         m_Selected = target;
+        m_LastControl = target?.GetComponent<Selectable>() ?? m_LastControl;
         EventTargets.Send<ISelectTarget, object?>(before, null, static (t, _) => t.OnDeselect());
 
         // Who lost the keyboard may have passed it on.
@@ -44,9 +47,9 @@ public sealed class Selection
         for (int i = 0; i < m_Input.Events.Count; i++)
         {
             InputEvent input = m_Input.Events[i];
-            if (input.Kind is InputEventKind.KeyDown or InputEventKind.Text or InputEventKind.Composition &&
-                Selected is { } selected && !TakeKey(selected, input) &&
-                input.Kind == InputEventKind.KeyDown)
+            SceneObject? selected = Selected;
+            bool isForKeyboard = input.Kind is InputEventKind.KeyDown or InputEventKind.Text or InputEventKind.Composition;
+            if (isForKeyboard && (selected == null || !TakeKey(selected, input)) && input.Kind == InputEventKind.KeyDown)
             {
                 Navigate(selected, input);
             }
@@ -67,7 +70,7 @@ public sealed class Selection
         return false;
     }
 
-    private void Navigate(SceneObject selected, in InputEvent input)
+    private void Navigate(SceneObject? selected, in InputEvent input)
     {
         if (input.Key is Key.Enter or Key.Space or Key.PadConfirm)
         {
@@ -89,9 +92,14 @@ public sealed class Selection
             Key.Down => NavigationDirection.Down,
             _ => null,
         };
-        if (direction is { } way && selected.GetComponent<Selectable>()?.FindNext(way) is { } next)
+        if (direction is { } way && (selected == null ? FindStart() : selected.GetComponent<Selectable>()?.FindNext(way)) is { } next)
         {
             Select(next.Owner);
         }
     }
+
+    /// <summary>Where keys come in while nothing has them: where they were, or else at the top.</summary>
+    private Selectable? FindStart() => m_LastControl is { TakesKeys: true }
+        ? m_LastControl
+        : m_World.FindAll<Selectable>().Where(control => control.TakesKeys).MaxBy(control => control.UiTransform.ScreenCenter.Y);
 }

@@ -13,6 +13,7 @@ public sealed class PlayTests : IDisposable
     private static readonly TimeSpan Patience = TimeSpan.FromMinutes(5);
     private static readonly SKColor Sky = SKColor.Parse("#5fbaf2");
     private static readonly SKColor Paper = SKColor.Parse("#fff6e9");
+    private static readonly SKColor Ink = SKColor.Parse("#3b2f4a");
 
     private readonly string folder = Directory.CreateTempSubdirectory("play").FullName;
     private readonly string root = FindRoot();
@@ -54,6 +55,37 @@ public sealed class PlayTests : IDisposable
 
         Assert.Equal("", await errors);
         Assert.DoesNotContain("Exception", await output);
+    }
+
+    [Fact]
+    public async Task TheWayBackToTheMenuOutlastsTestScreensThatReplaceEachOther()
+    {
+        using Process game = Play();
+        Task<string> errors = game.StandardError.ReadToEndAsync();
+        try
+        {
+            await WaitFor(game, "menu", IsMenu, errors);
+
+            // The menu's row, by keys; then the second tab; then the way back.
+            string pages = File.ReadAllText(Path.Combine(root, "sample/content/remote/game/Tables/pages.json"));
+            int row = pages.AsSpan(0, pages.IndexOf("QXUnionSDKEngineDemo", StringComparison.Ordinal)).Count("\"scene\"");
+            Xdo($"search --onlyvisible --name . windowfocus --sync key --window 0 --repeat {row} Down");
+            Xdo("key Return");
+            await WaitFor(game, "sdk", picture => IsNear(picture.GetPixel(Left + 45, Top + 112), Ink), errors);
+            Click(270, 112);
+            await WaitFor(game, "sdk-unified", picture => IsNear(picture.GetPixel(Left + 215, Top + 112), Ink), errors);
+            Click(40, 40);
+            await WaitFor(game, "menu-again", IsMenu, errors);
+        }
+        finally
+        {
+            game.Kill(entireProcessTree: true);
+        }
+
+        Assert.Equal("", await errors);
+
+        static bool IsMenu(SKBitmap picture) =>
+            IsNear(picture.GetPixel(Left + 8, Top + 900), Paper) && !IsNear(picture.GetPixel(Left + 8, Top + 112), Paper);
     }
 
     [Fact]
@@ -135,9 +167,11 @@ public sealed class PlayTests : IDisposable
         return Process.Start(start)!;
     }
 
-    private void Click(int x, int y)
+    private void Click(int x, int y) => Xdo($"mousemove {Left + x} {Top + y} sleep 0.1 mousedown 1 sleep 0.1 mouseup 1");
+
+    private void Xdo(string commands)
     {
-        var start = new ProcessStartInfo("xdotool", $"mousemove {Left + x} {Top + y} sleep 0.1 mousedown 1 sleep 0.1 mouseup 1");
+        var start = new ProcessStartInfo("xdotool", commands);
         start.Environment["DISPLAY"] = screen.Display;
         using Process tool = Process.Start(start)!;
         tool.WaitForExit();

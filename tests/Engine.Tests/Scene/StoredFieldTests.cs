@@ -94,6 +94,14 @@ public sealed class StoredFieldTests : IDisposable
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Nothing" }] }] }""", "There is no type \"Nothing\"")]
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Friend": "B" }] }] }""", "$.objects[0].components[0].m_Friend: \"m_Friend\" can't be read as Recorder. There is no Recorder \"B\".")]
     [InlineData("""{ "objects": [{ "name": "A", "colour": 1 }] }""", "Scene objects have no \"colour\"")]
+    [InlineData("""
+        { "objects": [{ "name": "A", "components": [{ "type": "Button",
+          "onClick": { "calls": [{ "target": ".", "method": "Destory" }] } }] }] }
+        """, "$.objects[0].components[0].onClick: \"onClick\" can't be read as ClickEvent. A (SceneObject) has no method \"Destory\"")]
+    [InlineData("""
+        { "objects": [{ "name": "A", "components": [{ "type": "Button",
+          "onClick": { "calls": [{ "target": ".", "method": "SetActive" }] } }] }] }
+        """, "has no method \"SetActive\" that this event could call")]
     [InlineData("""{ "objects": [""", "test: ")]
     public void AnErrorInASceneFileNamesItsPlaceAndLeavesNothingBehind(string text, string message)
     {

@@ -5,7 +5,7 @@ using Engine.Ui;
 
 namespace GameApp;
 
-/// <summary>Frames what has the keyboard, from the first key until the next click.</summary>
+/// <summary>Frames what has the keyboard on its own canvas, from the first key until the next click.</summary>
 [Requires(typeof(Image))]
 [ExecutionOrder(1)]
 public sealed class FocusRing : Component
@@ -23,8 +23,8 @@ public sealed class FocusRing : Component
 
         Image ring = GetComponent<Image>()!;
         UiTransform? target = m_UsesKeys ? Loop.Ui.Selection.Selected?.Transform as UiTransform : null;
-        ring.Enabled = target != null;
-        if (target != null)
+        ring.Enabled = target != null && target.Owner.GetComponentInParent<Canvas>() == Owner.GetComponentInParent<Canvas>();
+        if (target != null && ring.Enabled)
         {
             ring.UiTransform.AnchoredPosition = ((UiTransform)Transform.Parent!).FromScreen(target.ScreenCenter);
             ring.UiTransform.Size = target.Size + new Vector2(2 * Gap);

@@ -1,0 +1,2 @@
+// There is one main loop, and one console.
+[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
