@@ -4,13 +4,13 @@ using Engine.Rendering;
 
 namespace Benchmarks.Render;
 
-/// <summary>Hiding and destroying all sprites of a world in no order: four times as many should take four times as long.</summary>
+/// <summary>Hiding and destroying all sprites in no order: the time grows with their number, once they outgrow the cache.</summary>
 public class RemovalBenchmarks
 {
     private GameLoop m_Loop = null!;
     private SceneObject[] m_Sprites = [];
 
-    [Params(10_000, 40_000)]
+    [Params(10_000, 40_000, 160_000)]
     public int Sprites { get; set; }
 
     [IterationSetup]
