@@ -53,32 +53,33 @@ public static partial class ConstDefine
         public static string? GetExtKeyName(ExtKey key) => Enum.GetName(key);
 
         public static bool TryParseAttribExt(
-            IReadOnlyDictionary<string, string>? ext, ExtKey key, [MaybeNullWhen(false)] out string value)
+            IDictionary<string, string>? ext, ExtKey key, [MaybeNullWhen(false)] out string value)
         {
             value = null;
             return ext != null && GetExtKeyName(key) is { } name && ext.TryGetValue(name, out value);
         }
 
-        /// <summary>False also for a text that is no <typeparamref name="T"/>.</summary>
+        /// <summary>False also for a text that is no <typeparamref name="T"/>. Enumerations are read by name or number.</summary>
         public static bool TryParseAttribExtValue<T>(
-            IReadOnlyDictionary<string, string>? ext, ExtKey key, [MaybeNullWhen(false)] out T value)
+            IDictionary<string, string>? ext, ExtKey key, [MaybeNullWhen(false)] out T value)
         {
             value = default;
             if (!TryParseAttribExt(ext, key, out var text) || text == null)
                 return false;
             try
             {
-                value = (T)Convert.ChangeType(text, typeof(T), CultureInfo.InvariantCulture);
+                Type type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
+                value = (T)(type.IsEnum ? Enum.Parse(type, text) : Convert.ChangeType(text, type, CultureInfo.InvariantCulture));
                 return true;
             }
-            catch (Exception e) when (e is FormatException or OverflowException)
+            catch (Exception e) when (e is FormatException or OverflowException or ArgumentException)
             {
                 return false;
             }
         }
 
         public static bool TryParseRoleSexAndEquipsFromAttribExt(
-            IReadOnlyDictionary<string, string> ext, out int outSex, [NotNullWhen(true)] out string? outEquips)
+            IDictionary<string, string> ext, out int outSex, [NotNullWhen(true)] out string? outEquips)
         {
             if (ext == null)
                 throw new ArgumentNullException("ext is null");
@@ -92,7 +93,7 @@ public static partial class ConstDefine
 
         /// <summary>Equipment ids are separated by "|"; parts that are no number are skipped.</summary>
         public static bool TryParseRoleSexAndEquipsFromAttribExt(
-            IReadOnlyDictionary<string, string> ext, out int outSex, [NotNullWhen(true)] out List<long>? outEquips)
+            IDictionary<string, string> ext, out int outSex, [NotNullWhen(true)] out List<long>? outEquips)
         {
             outEquips = null;
             if (!TryParseRoleSexAndEquipsFromAttribExt(ext, out outSex, out string? equips))

@@ -9,18 +9,29 @@ namespace zorv.binlog;
 /// Gathers records in memory and writes them as compressed blocks into the day's files. A record ends with a zero
 /// byte, except one too large for the buffer, which is a block by itself.
 /// </summary>
+/// <remarks>
+/// Logging doesn't fail with the files. What is gathered waits for the next attempt, and what finds no room meanwhile is
+/// counted. Standard error hears of each failed attempt, the log itself of the count once it can be written again.
+/// </remarks>
 public class BinLogTarget : ILogTarget, IDisposable
 {
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
+
     private readonly object lockObj = new();
     private readonly BinLogFiles files;
     private readonly ByteBufferWriterLE cacheBuffer;
     private readonly byte[] zipBuffer;
+    private readonly int bufferSize;
+    private int gathered;
+    private long lost;
+    private long? failedAt;
 
     /// <param name="bufferSize">How many bytes are gathered before they are written.</param>
     /// <param name="dir">Where the files go.</param>
     /// <param name="cacheCount">Without effect.</param>
     public BinLogTarget(int bufferSize, string dir, int cacheCount)
     {
+        this.bufferSize = bufferSize;
         files = new BinLogFiles(dir);
         cacheBuffer = new ByteBufferWriterLE(new byte[bufferSize]);
         zipBuffer = new byte[LZ4Codec.MaximumOutputSize(bufferSize)];
@@ -34,18 +45,20 @@ public class BinLogTarget : ILogTarget, IDisposable
 
         lock (lockObj)
         {
-            if (size + 1 >= cacheBuffer.WritableBytes)
-                Flush();
-            if (size + 1 < cacheBuffer.WritableBytes)
+            if (size + 1 >= cacheBuffer.WritableBytes && !TryFlush())
+            {
+                lost++;
+            }
+            else if (size + 1 < cacheBuffer.WritableBytes)
             {
                 Append(cacheBuffer, parts);
                 cacheBuffer.WriteByte(0);
-                return;
+                gathered++;
             }
-
-            var record = new ByteBufferWriterLE(new byte[size]);
-            Append(record, parts);
-            WriteBlock(record, new byte[LZ4Codec.MaximumOutputSize(size)]);
+            else
+            {
+                WriteOversize(parts, size);
+            }
         }
     }
 
@@ -54,10 +67,17 @@ public class BinLogTarget : ILogTarget, IDisposable
     {
         lock (lockObj)
         {
-            if (cacheBuffer.Position == 0)
-                return;
-            WriteBlock(cacheBuffer, zipBuffer);
-            cacheBuffer.ResetPosition(0);
+            try
+            {
+                WriteGathered();
+                WriteLostCount();
+                failedAt = null;
+            }
+            catch (Exception e) when (IsFileFailure(e))
+            {
+                NoteFailure(e);
+                throw;
+            }
         }
     }
 
@@ -79,6 +99,31 @@ public class BinLogTarget : ILogTarget, IDisposable
 
     public void Dispose() => Close();
 
+    /// <summary>False when the files fail, or have failed a moment ago: each attempt compresses the whole buffer.</summary>
+    internal bool TryFlush()
+    {
+        lock (lockObj)
+        {
+            if (failedAt is { } time && TimeUtil.Clock.GetElapsedTime(time) < RetryPause)
+            {
+                return false;
+            }
+
+            try
+            {
+                Flush();
+                return true;
+            }
+            catch (Exception e) when (IsFileFailure(e))
+            {
+                return false;
+            }
+        }
+    }
+
+    // Not only IOException: a file over its size limit or a folder without rights fail in other ways.
+    private static bool IsFileFailure(Exception e) => e is not ThreadInterruptedException;
+
     private static void Append(ByteBufferWriterLE writer, string[] parts)
     {
         foreach (var part in parts)
@@ -86,6 +131,58 @@ public class BinLogTarget : ILogTarget, IDisposable
             var free = writer.GetWritableBlock();
             writer.SkipBytes(Encoding.UTF8.GetBytes(part, free.Buffer.AsSpan(free.Offset, free.Length)));
         }
+    }
+
+    private void NoteFailure(Exception e)
+    {
+        failedAt = TimeUtil.Clock.GetTimestamp();
+        GuardedLog.Tell($"binary log can't be written, {gathered} records wait and {lost} are lost: {e.Message}");
+    }
+
+    private void WriteGathered()
+    {
+        if (gathered > 0)
+        {
+            WriteBlock(cacheBuffer, zipBuffer);
+            cacheBuffer.ResetPosition(0);
+            gathered = 0;
+        }
+    }
+
+    private void WriteLostCount()
+    {
+        if (lost > 0)
+        {
+            string record = $"lost={lost} {LogStubDefault.DESC}=binary log records lost ";
+            WriteAlone([record], record.Length);
+            lost = 0;
+            GuardedLog.Tell(record);
+        }
+    }
+
+    private void WriteOversize(string[] parts, int size)
+    {
+        try
+        {
+            WriteAlone(parts, size);
+        }
+        catch (Exception e) when (IsFileFailure(e))
+        {
+            lost++;
+            NoteFailure(e);
+        }
+    }
+
+    private void WriteAlone(string[] parts, int size)
+    {
+        var record = new ByteBufferWriterLE(new byte[size + 1]);
+        Append(record, parts);
+        if (size + 1 < bufferSize)
+        {
+            record.WriteByte(0);
+        }
+
+        WriteBlock(record, new byte[LZ4Codec.MaximumOutputSize(record.Position)]);
     }
 
     private void WriteBlock(ByteBufferWriterLE records, byte[] target)

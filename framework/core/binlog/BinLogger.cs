@@ -54,8 +54,7 @@ public sealed class BinLogger : ILog, IDisposable
             }
             catch (Exception e)
             {
-                // Nobody is left to tell but the console.
-                Console.Error.WriteLine(e);
+                GuardedLog.Tell(e);
             }
         }
     }
@@ -66,6 +65,8 @@ public sealed class BinLogger : ILog, IDisposable
 
         // The game's own handlers may come later, and the reason of a crash is what matters most.
         if (processEnds)
-            logTarget.Flush();
+        {
+            logTarget.TryFlush();
+        }
     }
 }

@@ -24,15 +24,25 @@ public static class GzipUtils
         DeCompress(new MemoryStream(input, index, count));
 
     /// <summary>Decompresses from the stream's position on and closes the stream.</summary>
-    public static byte[] DeCompress(Stream stream)
+    public static byte[] DeCompress(Stream stream) => DeCompress(stream, Array.MaxLength);
+
+    /// <summary>For data from outside, of which a little may stand for gigabytes.</summary>
+    internal static byte[] DeCompress(Stream stream, int maxLength)
     {
         using var output = new MemoryStream();
         using (var gzip = new GZipStream(new CompleteGzipStream(stream), CompressionMode.Decompress))
         {
             // Not CopyTo: it reads the input to its end, whether or not the data ends before.
-            var chunk = new byte[4096];
+            byte[] chunk = new byte[4096];
             for (int count; (count = gzip.Read(chunk)) > 0;)
+            {
+                if (output.Length + count > maxLength)
+                {
+                    throw new InvalidDataException($"gzip data holds more than {maxLength} bytes");
+                }
+
                 output.Write(chunk, 0, count);
+            }
         }
 
         return output.ToArray();

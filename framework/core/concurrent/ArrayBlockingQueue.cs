@@ -23,18 +23,19 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
 
     public int Count => (writePos - readPos - 1 + data.Length) % data.Length;
 
+    // Only its timestamps are read: setting the wall clock back would stall a wait.
+    internal TimeProvider Clock { get; init; } = TimeProvider.System;
+
     public bool Push(T val, int waitms)
     {
         var seen = Volatile.Read(ref readPos);
-        if (waitms > 0 && writePos == seen)
-            SpinUntilMoved(ref readPos, seen);
+        long? start = waitms > 0 && writePos == seen ? SpinUntilMoved(ref readPos, seen, waitms) : null;
 
         lock (this)
         {
-            long? deadline = null;
             while (writePos == readPos)
             {
-                if (!WaitForChange(ref deadline, waitms))
+                if (!WaitForChange(ref start, waitms))
                     return false;
             }
 
@@ -48,16 +49,14 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
     public T? Pop(int waitms)
     {
         var seen = Volatile.Read(ref writePos);
-        if (waitms > 0 && Next(readPos) == seen)
-            SpinUntilMoved(ref writePos, seen);
+        long? start = waitms > 0 && Next(readPos) == seen ? SpinUntilMoved(ref writePos, seen, waitms) : null;
 
         lock (this)
         {
-            long? deadline = null;
             int next;
             while ((next = Next(readPos)) == writePos)
             {
-                if (!WaitForChange(ref deadline, waitms))
+                if (!WaitForChange(ref start, waitms))
                     return default;
             }
 
@@ -69,28 +68,36 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
         }
     }
 
-    // The other side is often just about to go on: putting the thread to sleep would cost far more.
-    private static void SpinUntilMoved(ref int pos, int seen)
+    /// <summary>The other side is often just about to go on: putting the thread to sleep would cost far more.</summary>
+    /// <returns>When the wait began. On a busy machine spinning alone can use it up.</returns>
+    private long SpinUntilMoved(ref int pos, int seen, int waitms)
     {
+        long start = Clock.GetTimestamp();
         var spinner = new SpinWait();
-        while (Volatile.Read(ref pos) == seen && spinner.Count < SpinsBeforeWait)
+        while (Volatile.Read(ref pos) == seen && spinner.Count < SpinsBeforeWait && TimeLeft(start, waitms) > 0)
+        {
             spinner.SpinOnce(sleep1Threshold: -1);
+        }
+
+        return start;
     }
 
     private int Next(int pos) => ++pos == data.Length ? 0 : pos;
 
-    private bool WaitForChange(ref long? deadline, int waitms)
+    private int TimeLeft(long start, int waitms) => (int)Math.Ceiling(waitms - Clock.GetElapsedTime(start).TotalMilliseconds);
+
+    private bool WaitForChange(ref long? start, int waitms)
     {
-        // Not the wall clock: setting it back would stall the wait.
-        var now = Environment.TickCount64;
-        deadline ??= now + waitms;
-        if (deadline <= now)
+        int left = waitms > 0 ? TimeLeft(start ??= Clock.GetTimestamp(), waitms) : 0;
+        if (left <= 0)
+        {
             return false;
+        }
 
         waiting++;
         try
         {
-            Monitor.Wait(this, (int)(deadline.Value - now));
+            Monitor.Wait(this, left);
         }
         finally
         {

@@ -16,10 +16,11 @@ public class AwaitableAsyncOperation : INotifyCompletion
 
     public AwaitableAsyncOperation GetAwaiter() => this;
 
-    public void OnCompleted(Action continuation) => this.continuation.Register(continuation);
+    public void OnCompleted(Action continuation) => this.continuation.Register(this, continuation);
 
     public void GetResult()
     {
+        AwaiterContinuation.ThrowIfRefused(this);
         if (exceptionInfo is not null)
         {
             throw new Exception(exceptionInfo);

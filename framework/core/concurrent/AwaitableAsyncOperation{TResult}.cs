@@ -14,9 +14,13 @@ public class AwaitableAsyncOperation<TResult> : INotifyable, INotifyCompletion
 
     public AwaitableAsyncOperation<TResult> GetAwaiter() => this;
 
-    public void OnCompleted(Action continuation) => this.continuation.Register(continuation);
+    public void OnCompleted(Action continuation) => this.continuation.Register(this, continuation);
 
-    public TResult GetResult() => exceptionInfo is null ? res : throw new Exception(exceptionInfo);
+    public TResult GetResult()
+    {
+        AwaiterContinuation.ThrowIfRefused(this);
+        return exceptionInfo is null ? res : throw new Exception(exceptionInfo);
+    }
 
     public void NotifyResult(object? result)
     {

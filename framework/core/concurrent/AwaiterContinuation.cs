@@ -8,56 +8,79 @@ namespace zorv.utils;
 /// </summary>
 internal struct AwaiterContinuation
 {
-    private static readonly Action Completed = () => { };
+    private static readonly object Completed = new();
 
-    // None at first, then the routine's or Completed, whichever comes first.
-    private Action? continuation;
-    private int threadId;
-    private SynchronizationContext? context;
+    // The operation for which this thread is resuming a routine only to fail it.
+    [ThreadStatic]
+    private static object? refusing;
 
-    /// <summary>Registers the calling thread's routine, or resumes it at once when the operation is complete.</summary>
-    public void Register(Action resume)
+    // None at first, then the routine's Waiter or Completed, whichever comes first.
+    private object? state;
+
+    /// <summary>Fails a routine that came to await the operation while another one was waiting for it.</summary>
+    public static void ThrowIfRefused(object operation)
     {
-        threadId = Environment.CurrentManagedThreadId;
-        context = SynchronizationContext.Current;
-        Action? first = Interlocked.CompareExchange(ref continuation, resume, null);
+        if (refusing == operation)
+        {
+            refusing = null;
+            throw new InvalidOperationException("operation awaited twice");
+        }
+    }
+
+    /// <summary>Registers the calling thread's routine, or resumes it at once when the operation is complete or taken.</summary>
+    public void Register(object operation, Action resume)
+    {
+        var waiter = new Waiter(resume, Environment.CurrentManagedThreadId, SynchronizationContext.Current);
+        object? first = Interlocked.CompareExchange(ref state, waiter, null);
         if (first is null)
         {
             return;
         }
 
-        if (first != Completed)
-        {
-            throw new InvalidOperationException("operation awaited twice");
-        }
+        // Thrown from here, an error would pass the routine by and end the process.
+        Action next = first == Completed ? resume : Refusal(operation, resume);
 
         // A routine that awaits one complete operation after the other would go deeper with each.
         if (RuntimeHelpers.TryEnsureSufficientExecutionStack())
         {
-            resume();
+            next();
         }
         else
         {
-            (context ?? new SynchronizationContext()).Post(static state => ((Action)state!)(), resume);
+            (waiter.Context ?? new SynchronizationContext()).Post(static action => ((Action)action!)(), next);
         }
     }
 
     /// <summary>Resumes the routine on its own context, or on this thread if it has none or is this thread's.</summary>
     public void Complete(object operation)
     {
-        Action? resume = Interlocked.Exchange(ref continuation, Completed);
-        if (resume is null || resume == Completed)
+        if (Interlocked.Exchange(ref state, Completed) is not Waiter waiter)
         {
             return;
         }
 
-        if (context is null || threadId == Environment.CurrentManagedThreadId)
+        if (waiter.Context is null || waiter.ThreadId == Environment.CurrentManagedThreadId)
         {
-            resume();
+            waiter.Resume();
         }
         else
         {
-            context.Post(_ => resume(), operation);
+            waiter.Context.Post(_ => waiter.Resume(), operation);
         }
     }
+
+    private static Action Refusal(object operation, Action resume) => () =>
+    {
+        refusing = operation;
+        try
+        {
+            resume();
+        }
+        finally
+        {
+            refusing = null;
+        }
+    };
+
+    private sealed record Waiter(Action Resume, int ThreadId, SynchronizationContext? Context);
 }

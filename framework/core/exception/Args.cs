@@ -9,7 +9,7 @@ public static class Args
 {
     private const string CheckMessage = "check error";
 
-    private static readonly FieldLogger log = new("Args");
+    private static readonly FieldLogger log = FieldLogger.Guarded("Args");
 
     public static void Verify([DoesNotReturnIf(false)] bool condition, string message)
     {
@@ -29,20 +29,18 @@ public static class Args
 
     private static void LogFailedCheck(string message)
     {
-        try
+        // Capturing a stack is dear: ask first.
+        if (!log.IsEnabledDebug)
         {
-            // Capturing a stack is dear: ask first.
-            if (!log.IsEnabledDebug)
-                return;
-            var record = log.Debug().With("stack", Environment.StackTrace);
-            if (message != CheckMessage)
-                record.With("message", message);
-            record.Log("logic check error");
+            return;
         }
-        catch (Exception e)
+
+        ILogStub record = log.Debug().With("stack", Environment.StackTrace);
+        if (message != CheckMessage)
         {
-            // The caller was promised to go on, even when its log back end is broken.
-            Console.Error.WriteLine(e);
+            record.With("message", message);
         }
+
+        record.Log("logic check error");
     }
 }

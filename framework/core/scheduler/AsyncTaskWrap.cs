@@ -6,7 +6,7 @@ namespace zorv.scheduler;
 /// <summary>Runs an asynchronous method and warns when it takes long.</summary>
 internal sealed class AsyncTaskWrap(MethodCaller caller, string dbgInfo, int asyncTaskWarnTimeMs) : IRunnableTask
 {
-    private static readonly FieldLogger log = new(nameof(AsyncTaskWrap));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(AsyncTaskWrap));
 
     public async Task Run()
     {

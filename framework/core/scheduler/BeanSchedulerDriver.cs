@@ -13,7 +13,7 @@ public class BeanSchedulerDriver
     /// <summary>Kept for callers; the jobs registered here are not measured by it.</summary>
     public int AsyncTaskWarnTimeMs = 200;
 
-    private static readonly FieldLogger log = new(nameof(BeanSchedulerDriver));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(BeanSchedulerDriver));
 
     [Autowired]
     private readonly TaskSchedulerManager schedulerMgr = null!;
@@ -27,9 +27,10 @@ public class BeanSchedulerDriver
     {
         foreach (object ins in inses)
         {
-            foreach (MethodInfo method in BeanUtils.FindMethods<BeanSchedulerAttribute>(ins.GetType()))
+            Type type = BeanUtils.ClassOf(ins);
+            foreach (MethodInfo method in BeanUtils.FindMethods<BeanSchedulerAttribute>(type))
             {
-                string info = $"{ins.GetType().FullName}.{method.Name}";
+                string info = $"{type.FullName}.{method.Name}";
                 int periodSec = method.GetCustomAttribute<BeanSchedulerAttribute>()!.PeriodSec;
                 schedulerMgr.Register(MakeJob(ins, method, info), info, periodSec);
             }

@@ -9,7 +9,7 @@ public class SingleThreadExecutor(string name) : IExecutor
 {
     private const int StopTimeoutMs = 5000;
 
-    private static readonly FieldLogger log = new(nameof(SingleThreadExecutor));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(SingleThreadExecutor));
 
     // Holds commands of both kinds as they came, so that none needs a wrapper. Synchronous, so that a waiting worker
     // does not depend on the thread pool to be woken.
@@ -69,21 +69,8 @@ public class SingleThreadExecutor(string name) : IExecutor
             }
             catch (Exception e)
             {
-                LogFailure(e);
+                log.Warn().With("thread", name).With(e).Log("task run exception");
             }
-        }
-    }
-
-    private void LogFailure(Exception e)
-    {
-        try
-        {
-            log.Warn().With("thread", name).With(e).Log("task run exception");
-        }
-        catch (ThreadInterruptedException)
-        {
-            // Stop's interruption comes once, and may come only now, while the log waits for a lock.
-            log.Warn().With("thread", name).With(e).Log("task run exception");
         }
     }
 }

@@ -12,7 +12,7 @@ public class SingleThreadScheduler(string name) : IScheduler
     private const int CycleMs = 1000;
     private const int DrainStepMs = 10;
 
-    private static readonly FieldLogger log = new(nameof(SingleThreadScheduler));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(SingleThreadScheduler));
 
     private readonly List<Runnable> tasks = [];
     private readonly List<ScheduleTask> scheduleTasks = [];

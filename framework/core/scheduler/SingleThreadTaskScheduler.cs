@@ -11,7 +11,7 @@ public class SingleThreadTaskScheduler(string name) : ITaskScheduler
 {
     private const int PassPeriodMs = 10;
 
-    private static readonly FieldLogger log = new(nameof(SingleThreadTaskScheduler));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(SingleThreadTaskScheduler));
 
     private readonly Lock monitor = new();
     private readonly ThreadSynchronizationContext syncContext = new();

@@ -10,7 +10,7 @@ public class TaskSchedulerManager(Action<string, int, long>? jobDurationObserver
 {
     private static readonly TimeSpan DefaultStopTimeout = TimeSpan.FromSeconds(30);
 
-    private readonly FieldLogger log = new(nameof(TaskSchedulerManager));
+    private readonly FieldLogger log = FieldLogger.Guarded(nameof(TaskSchedulerManager));
     private readonly List<JobItem> jobs = [];
     private readonly List<Task> activeTasks = [];
     private readonly int slowMs = 3000;

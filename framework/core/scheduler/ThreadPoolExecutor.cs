@@ -6,7 +6,7 @@ namespace zorv.scheduler;
 /// <summary>Spreads commands over several threads; one command always runs on the same thread, in order.</summary>
 public class ThreadPoolExecutor(string name) : IExecutor
 {
-    private static readonly FieldLogger log = new(nameof(ThreadPoolExecutor));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(ThreadPoolExecutor));
 
     private SingleThreadExecutor[]? workers;
 

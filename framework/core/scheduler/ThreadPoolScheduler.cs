@@ -5,7 +5,7 @@ namespace zorv.scheduler;
 /// <summary>Spreads commands over several schedulers; one command always goes to the same one.</summary>
 public class ThreadPoolScheduler : IScheduler
 {
-    private static readonly FieldLogger log = new(nameof(ThreadPoolScheduler));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(ThreadPoolScheduler));
 
     private readonly string name;
     private readonly SingleThreadScheduler[] schedulers;

@@ -5,7 +5,7 @@ namespace zorv.scheduler;
 /// <summary>Gives each work to that of its schedulers which has the least to do.</summary>
 public class ThreadPoolTaskScheduler : ITaskScheduler
 {
-    private static readonly FieldLogger log = new(nameof(ThreadPoolTaskScheduler));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(ThreadPoolTaskScheduler));
 
     private readonly Lock monitor = new();
     private readonly string name;

@@ -8,7 +8,7 @@ public class ThreadSynchronizationContext : SynchronizationContext
 {
     private const int MAX_PENDING_ACTION = 262144;
 
-    private static readonly FieldLogger log = new(nameof(ThreadSynchronizationContext));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(ThreadSynchronizationContext));
 
     private readonly BlockingCollection<Request> queue = [];
 

@@ -6,7 +6,7 @@ namespace zorv.scheduler;
 /// <summary>Runs a method and warns when it takes long.</summary>
 internal sealed class TimeRecordRunnable(MethodCaller caller, string dbgInfo, int taskWarnTimeMs) : IRunnable
 {
-    private static readonly FieldLogger log = new(nameof(TimeRecordRunnable));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(TimeRecordRunnable));
 
     public void Run()
     {

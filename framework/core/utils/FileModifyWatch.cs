@@ -7,7 +7,7 @@ public delegate void FileChangeCallback(string fullpath);
 /// <summary>Reports writes to files, on the watchers' own threads.</summary>
 public class FileModifyWatch
 {
-    private static readonly FieldLogger log = new("FileModifyWatch");
+    private static readonly FieldLogger log = FieldLogger.Guarded("FileModifyWatch");
 
     private readonly List<FileSystemWatcher> watchers = [];
 
@@ -19,7 +19,7 @@ public class FileModifyWatch
         var watcher = new FileSystemWatcher();
         try
         {
-            watcher.Path = path;
+            watcher.Path = Path.GetFullPath(path);
             watcher.Filter = filter;
             watcher.NotifyFilter = NotifyFilters.LastWrite;
             watcher.Changed += (_, change) => Handle(handler, change.FullPath);

@@ -3,7 +3,7 @@ namespace zorv.utils;
 public static class NumUtil
 {
     /// <summary>Bits in one word of a bit array.</summary>
-    public const long LONG_BITS = 64;
+    public static readonly long LONG_BITS = 64;
 
     /// <summary>The absolute value; the most negative number gives the largest one.</summary>
     public static int ToAbs(int val) => val == int.MinValue ? int.MaxValue : Math.Abs(val);

@@ -8,6 +8,7 @@ public class SequenceAction : IAction
     private static int uuidgen;
 
     private readonly List<int> DbgTickData = [];
+    private bool canceled;
 
     public SequenceAction(string name = "") => Name = string.IsNullOrEmpty(name) ? GetType().Name : name;
 
@@ -24,22 +25,24 @@ public class SequenceAction : IAction
 
     public void Cancel()
     {
-        foreach (IAction action in Actions)
+        for (int i = 0; i < Actions.Count; i++)
         {
-            action.Cancel();
+            Actions[i].Cancel();
         }
 
         curActionIdx = Actions.Count;
+        canceled = true;
     }
 
     public void Reset()
     {
-        foreach (IAction action in Actions)
+        for (int i = 0; i < Actions.Count; i++)
         {
-            action.Reset();
+            Actions[i].Reset();
         }
 
         curActionIdx = 0;
+        canceled = false;
     }
 
     public int Tick(int deltaMs)
@@ -57,6 +60,7 @@ public class SequenceAction : IAction
         while (!IsFinished)
         {
             IAction action = Actions[curActionIdx];
+            canceled = false;
             if (!action.IsFinished)
             {
                 deltaMs = action.Tick(deltaMs);
@@ -66,7 +70,11 @@ public class SequenceAction : IAction
                 }
             }
 
-            curActionIdx++;
+            // A child that cancels the sequence has moved it on already.
+            if (!canceled)
+            {
+                curActionIdx++;
+            }
         }
 
         return deltaMs;

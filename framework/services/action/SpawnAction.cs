@@ -11,13 +11,14 @@ public class SpawnAction : IAction
 
     public bool IsFinished { get; private set; }
 
+    /// <summary>May grow at any time; what a child adds takes part in the same tick.</summary>
     public List<IAction> Actions { get; } = [];
 
     public void Cancel()
     {
-        foreach (IAction action in Actions)
+        for (int i = 0; i < Actions.Count; i++)
         {
-            action.Cancel();
+            Actions[i].Cancel();
         }
 
         IsFinished = true;
@@ -25,9 +26,9 @@ public class SpawnAction : IAction
 
     public void Reset()
     {
-        foreach (IAction action in Actions)
+        for (int i = 0; i < Actions.Count; i++)
         {
-            action.Reset();
+            Actions[i].Reset();
         }
 
         IsFinished = false;
@@ -42,15 +43,16 @@ public class SpawnAction : IAction
 
         int left = deltaMs;
         bool all = true;
-        foreach (IAction action in Actions)
+        for (int i = 0; i < Actions.Count && !IsFinished; i++)
         {
-            int unused = action.Tick(deltaMs);
+            IAction action = Actions[i];
+            left = Math.Min(left, action.Tick(deltaMs));
             all &= action.IsFinished;
-            left = Math.Min(left, action.IsFinished ? unused : 0);
         }
 
-        IsFinished = all;
-        return left;
+        // A later child may have given an earlier one more to do.
+        IsFinished |= all && Actions.TrueForAll(action => action.IsFinished);
+        return IsFinished ? left : Math.Min(left, 0);
     }
 
     public string DbgInfo() =>

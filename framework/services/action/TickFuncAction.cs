@@ -21,9 +21,10 @@ public class TickFuncAction : IAction
 
     public int Tick(int deltaMs)
     {
-        if (!IsFinished)
+        // The function may cancel the action and still answer false.
+        if (!IsFinished && func(deltaMs))
         {
-            IsFinished = func(deltaMs);
+            IsFinished = true;
         }
 
         return IsFinished ? deltaMs : 0;

@@ -9,6 +9,9 @@ public class BattleProtobufDecoder(Dictionary<int, IProtoSchema> ecoders, ByteBu
 {
     private const int HEAD_LEN = BattleFrame.HEAD_LEN;
 
+    // No byte of an LZ4 block stands for more bytes than this.
+    private const int MaxExpansion = 255;
+
     /// <summary>Frames must be shorter than this, and so must their bodies be once decompressed.</summary>
     public int MaxPackageLength { get; set; } = 4 * 1024 * 1024;
 
@@ -53,9 +56,10 @@ public class BattleProtobufDecoder(Dictionary<int, IProtoSchema> ecoders, ByteBu
         using var holder = new ByteBufferHolder();
         byte[] target = holder.Get(byteBufferPool);
         int length = Decompress(body, target);
-        if (length < 1)
+        int longest = (int)Math.Min(MaxPackageLength, (long)body.Length * MaxExpansion);
+        if (length < 1 && longest > target.Length)
         {
-            target = holder.Get(MaxPackageLength);
+            target = holder.Get(longest);
             length = Decompress(body, target);
         }
 

@@ -7,7 +7,7 @@ namespace battlelogic.clientframework;
 /// <summary>A battle whose state the server sends: messages of the connection go to their handlers.</summary>
 public class ClientBattleSpaceStateSync(MsgProcessors msgProcessors) : IClientBattleSpace, IInitializer
 {
-    private static readonly FieldLogger log = new(nameof(ClientBattleSpaceStateSync));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(ClientBattleSpaceStateSync));
     private static readonly OnNetMsg discard =
         msg => log.Error().With("type", msg.GetType().FullName).Log("discard net command");
 

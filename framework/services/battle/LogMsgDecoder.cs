@@ -3,9 +3,11 @@ using zorv.utils;
 
 namespace battlelogic.clientframework;
 
-/// <summary>Reads the texts of log channels.</summary>
+/// <summary>Reads the texts of log channels, and refuses those of more than 16 MiB.</summary>
 public class LogMsgDecoder : IMsgDecoder
 {
+    private const int MaxTextBytes = 16 * 1024 * 1024;
+
     /// <summary>Takes all that can be read as one text; null when there is nothing.</summary>
     public string? Decode(IByteBufferReader buf)
     {
@@ -23,5 +25,5 @@ public class LogMsgDecoder : IMsgDecoder
     object? IMsgDecoder.Decode(IByteBufferReader buf) => Decode(buf);
 
     private static string Decode(byte[] data, int offset, int length) =>
-        Encoding.UTF8.GetString(GzipUtils.DeCompress(data, offset, length));
+        Encoding.UTF8.GetString(GzipUtils.DeCompress(new MemoryStream(data, offset, length), MaxTextBytes));
 }

@@ -16,11 +16,11 @@ public static class LogicBeanBuilder
     /// </summary>
     public static string CFG_SCAN_PKG_LOCAL = "battlelogic.system,battlelogic.controller";
 
-    private static readonly FieldLogger log = new(nameof(LogicBeanBuilder));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(LogicBeanBuilder));
 
     /// <summary>Builds a container of the given objects and the component classes of a module.</summary>
     public static BeanContainer BuildLogic(
-        BeanContainer? parentContainer, Assembly asm, List<object> beans, Dictionary<string, string> properties)
+        BeanContainer? parentContainer, Assembly asm, List<object> beans, IDictionary<string, string> properties)
     {
         BeanContainerBuilder builder = Start(parentContainer, beans, properties);
         foreach (Type type in Scanner.GetPackageTypes(asm, CFG_SCAN_PKG_LOCAL.Split(',')))
@@ -37,10 +37,10 @@ public static class LogicBeanBuilder
     }
 
     /// <summary>Builds a container of the given objects only.</summary>
-    public static BeanContainer BuildLogicStateSync(List<object> beans) => Start(null, beans, []).Build();
+    public static BeanContainer BuildLogicStateSync(List<object> beans) => Start(null, beans, new Dictionary<string, string>()).Build();
 
     private static BeanContainerBuilder Start(
-        BeanContainer? parentContainer, List<object> beans, Dictionary<string, string> properties)
+        BeanContainer? parentContainer, List<object> beans, IDictionary<string, string> properties)
     {
         log.Info().Log("launch battle logic start");
         var builder = new BeanContainerBuilder(parentContainer, new Properties(properties));

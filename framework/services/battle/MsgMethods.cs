@@ -11,7 +11,7 @@ internal static class MsgMethods
     public static Dictionary<Type, MethodCaller> Collect<TMark>(object ins, string formatError)
         where TMark : Attribute
     {
-        Type type = ins.GetType();
+        Type type = BeanUtils.ClassOf(ins);
         var callers = new Dictionary<Type, MethodCaller>();
         foreach (MethodInfo method in BeanUtils.FindMethods<TMark>(type))
         {

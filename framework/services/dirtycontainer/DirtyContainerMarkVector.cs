@@ -8,14 +8,14 @@ public abstract class DirtyContainerMarkVector : IDirtyContainerMark
     /// <summary>How many elements the marks can cover.</summary>
     protected const int MaxMarks = 64 * (MaxWords + 1);
 
+    protected ulong status_0;
+    protected ulong[] status = status_share_empty;
+    protected IDirtyContainerMarkUp? parent;
+    protected object? idxInParent;
+
     private const int MaxWords = 32766;
 
     private static readonly ulong[] status_share_empty = [];
-
-    private ulong status_0;
-    private ulong[] status = status_share_empty;
-    private IDirtyContainerMarkUp? parent;
-    private object? idxInParent;
 
     protected DirtyContainerMarkVector()
     {

@@ -8,7 +8,7 @@ public abstract class DirtyContainerMarkVector64 : IDirtyContainerMark
     public IDirtyContainerMarkUp? parent;
     public object? idxInParent;
 
-    private ulong status_0;
+    protected ulong status_0;
 
     protected DirtyContainerMarkVector64()
     {

@@ -13,7 +13,7 @@ namespace zorv.framework;
 /// </summary>
 public class BeanInitializer
 {
-    private static readonly FieldLogger log = new(nameof(BeanInitializer));
+    private static readonly FieldLogger log = FieldLogger.Guarded(nameof(BeanInitializer));
 
     private List<BeanInitCaller>? inits;
     private List<BeanInitCaller>? uninit;
@@ -56,7 +56,8 @@ public class BeanInitializer
         var stops = new List<BeanInitCaller>();
         foreach (object bean in allbeans)
         {
-            string clzName = bean.GetType().FullName!;
+            Type type = BeanUtils.ClassOf(bean);
+            string clzName = type.FullName!;
             if (bean is IInitializer initializer)
             {
                 starts.Add(StartStep(clzName, BeanInitAttribute.ORDER_INIT, "init", initializer.Init));
@@ -69,14 +70,14 @@ public class BeanInitializer
                 stops.Add(StopStep(clzName, BeanUninitAttribute.ORDER_START, "stop", startable.Stop));
             }
 
-            foreach (MethodInfo method in BeanUtils.FindMethods<BeanInitAttribute>(bean.GetType()))
+            foreach (MethodInfo method in BeanUtils.FindMethods<BeanInitAttribute>(type))
             {
                 Args.Verify(method.GetParameters().Length == 0, "bean init method cant has parameter");
                 int priority = method.GetCustomAttribute<BeanInitAttribute>()!.Priority;
                 starts.Add(StartStep(clzName, priority, "init", Caller(bean, method)));
             }
 
-            foreach (MethodInfo method in BeanUtils.FindMethods<BeanUninitAttribute>(bean.GetType()))
+            foreach (MethodInfo method in BeanUtils.FindMethods<BeanUninitAttribute>(type))
             {
                 Args.Verify(method.GetParameters().Length == 0, "bean uninit method cant has parameter");
                 int priority = method.GetCustomAttribute<BeanUninitAttribute>()!.Priority;

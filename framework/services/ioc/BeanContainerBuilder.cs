@@ -76,7 +76,7 @@ public class BeanContainerBuilder : IBeanBuildEnvironment
             progress = FinishBeans(ref working, bean => !bean.hasArrayMember && FillMembers(bean))
                 || TakeUpDeferred(working, deferred)
                 || FinishBeans(ref working, FillMembers)
-                || FinishBeans(ref working, bean => FillMembers(bean) || !MissingMembers(bean).Any());
+                || FinishWithoutOptional(ref working);
         }
 
         if (working.Count > 0)
@@ -111,6 +111,17 @@ public class BeanContainerBuilder : IBeanBuildEnvironment
 
     private static IEnumerable<AutoWireDefition> MissingMembers(BeanDefinition bean) =>
         bean.autoWireMembers.Where(member => member.autowireIns is null && member.required);
+
+    /// <summary>Whether the bean lacks one that another of these will make once it is finished.</summary>
+    private static bool WaitsForAnother(BeanDefinition bean, List<BeanDefinition> unfinished) =>
+        bean.autoWireMembers.Exists(
+            member => member.autowireIns is null && unfinished.Exists(other => other != bean && Makes(other, member)));
+
+    private static bool Makes(BeanDefinition configuration, AutoWireDefition member) =>
+        configuration.configurationBeans.Exists(bean => Fits(bean, member) || Makes(bean, member));
+
+    private static bool Fits(BeanDefinition bean, AutoWireDefition member) =>
+        member.name is null ? BeanClass.Of(bean.type).IndexTypes.Contains(member.type) : member.name == bean.name;
 
     private static string Describe(BeanDefinition bean)
     {
@@ -156,7 +167,7 @@ public class BeanContainerBuilder : IBeanBuildEnvironment
         {
             if (bean.ins is null)
             {
-                bean.ins = bean.newins();
+                bean.ins = bean.newins?.Invoke();
                 preparedBeans.Add(bean);
             }
 
@@ -174,6 +185,20 @@ public class BeanContainerBuilder : IBeanBuildEnvironment
         beans = unfinished;
         return progress;
     }
+
+    /// <summary>
+    /// Gives up on optional members. Configuration classes go first, and of them those that wait for no other, because
+    /// what they make may be what the rest is missing.
+    /// </summary>
+    private bool FinishWithoutOptional(ref List<BeanDefinition> beans)
+    {
+        List<BeanDefinition> configurations = beans.FindAll(bean => bean.configurationBeans.Count > 0);
+        return FinishBeans(ref beans, bean => configurations.Contains(bean) && HasRequired(bean) && !WaitsForAnother(bean, configurations))
+            || FinishBeans(ref beans, bean => configurations.Contains(bean) && HasRequired(bean))
+            || FinishBeans(ref beans, HasRequired);
+    }
+
+    private bool HasRequired(BeanDefinition bean) => FillMembers(bean) || !MissingMembers(bean).Any();
 
     private bool FillMembers(BeanDefinition bean)
     {

@@ -75,7 +75,7 @@ public sealed class BinLogTests : IDisposable
         clock.Advance(TimeSpan.FromDays(1));
         var index = Path.Combine(dir, "2024-3-8.idx");
         File.CreateSymbolicLink(index, "/dev/full");
-        Assert.ThrowsAny<IOException>(target.Flush);
+        Assert.Single(ConsoleCapture.Error(() => Assert.ThrowsAny<IOException>(target.Flush)));
         Assert.Equal(0, new FileInfo(Path.Combine(dir, "2024-3-8.blog")).Length);
 
         File.Delete(index);
@@ -83,6 +83,38 @@ public sealed class BinLogTests : IDisposable
         target.Close();
         Assert.Equal(["first"], Read("2024-3-7", 1024));
         Assert.Equal(["second", "third"], Read("2024-3-8", 1024));
+    }
+
+    [Theory]
+    [InlineData(40, 2, 98)]
+    [InlineData(200, 0, 100)]
+    public void AFullDiskFailsNoLogCallAndWhatIsLostIsCounted(int length, int kept, int lost)
+    {
+        Assert.SkipUnless(OperatingSystem.IsLinux(), "needs a device that is always full");
+        string index = Path.Combine(dir, "2024-3-7.idx");
+        File.CreateSymbolicLink(index, "/dev/full");
+        using var target = new BinLogTarget(100, dir, 0);
+        string record = new('a', length);
+        string[] Log(int count) => ConsoleCapture.Error(() =>
+        {
+            for (int i = 0; i < count; i++)
+            {
+                target.WriteLog(record);
+            }
+        });
+
+        // One attempt for each pause, however much is logged.
+        Assert.Contains($"{kept} records wait", Assert.Single(Log(50)));
+        clock.Advance(TimeSpan.FromMinutes(1));
+        Assert.Single(Log(49));
+        File.Delete(index);
+        Assert.Empty(Log(1));
+
+        clock.Advance(TimeSpan.FromMinutes(1));
+        string count = $"lost={lost} @desc=binary log records lost ";
+        Assert.Equal([count], Log(1));
+        target.Close();
+        Assert.Equal([.. Enumerable.Repeat(record, kept), count, record], Read("2024-3-7", 100));
     }
 
     [Fact]

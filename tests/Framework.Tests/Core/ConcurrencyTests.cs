@@ -1,3 +1,4 @@
+using Microsoft.Extensions.Time.Testing;
 using zorv.concurrent;
 using zorv.utils;
 
@@ -73,6 +74,28 @@ public class ConcurrencyTests
         }
 
         Assert.Null(queue.Pop(1));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AWaitCountsFromTheCall(bool full)
+    {
+        const int hour = 3_600_000;
+        var clock = new FakeTimeProvider();
+        var queue = new ArrayBlockingQueue<int>(1) { Clock = clock };
+        Assert.True(!full || queue.Push(1, 0));
+        var caller = new Thread(() => _ = full ? queue.Push(2, hour) : queue.Pop(hour) > 0) { IsBackground = true };
+
+        // The hour passes before the caller gets as far as sleeping in the queue.
+        lock (queue)
+        {
+            caller.Start();
+            Assert.True(SpinWait.SpinUntil(() => caller.ThreadState.HasFlag(ThreadState.WaitSleepJoin), 60_000));
+            clock.Advance(TimeSpan.FromMilliseconds(hour));
+        }
+
+        Assert.True(caller.Join(60_000));
     }
 
     [Theory]

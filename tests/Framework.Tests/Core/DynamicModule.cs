@@ -10,7 +10,7 @@ internal static class DynamicModule
     public static ModuleBuilder Define(string name) =>
         AssemblyBuilder.DefineDynamicAssembly(new AssemblyName(name), AssemblyBuilderAccess.Run).DefineDynamicModule(name);
 
-    /// <summary>Loads a module in which one type's base class belongs to a module that is not there.</summary>
+    /// <summary>Loads a module in which one type's base class belongs to a module that is not there. It has a nested class.</summary>
     public static Assembly LoadWithMissingDependency(string broken, params string[] sound)
     {
         var missing = new PersistedAssemblyBuilder(new AssemblyName("missing"), typeof(object).Assembly);
@@ -19,7 +19,10 @@ internal static class DynamicModule
 
         var builder = new PersistedAssemblyBuilder(new AssemblyName("incomplete"), typeof(object).Assembly);
         var module = builder.DefineDynamicModule("incomplete");
-        module.DefineType(broken, TypeAttributes.Public, missingBase).CreateType();
+        TypeBuilder outer = module.DefineType(broken, TypeAttributes.Public, missingBase);
+        TypeBuilder nested = outer.DefineNestedType("Nested", TypeAttributes.NestedPublic);
+        outer.CreateType();
+        nested.CreateType();
         foreach (var name in sound)
             module.DefineType(name, TypeAttributes.Public).CreateType();
 

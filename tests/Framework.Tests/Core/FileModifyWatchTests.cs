@@ -3,6 +3,8 @@ using nerithbase.zorv.utils;
 
 namespace Framework.Tests.Core;
 
+// A relative path needs the working directory to stay.
+[Collection(StaticSettings.Name)]
 public class FileModifyWatchTests
 {
     [Fact]
@@ -16,7 +18,7 @@ public class FileModifyWatchTests
             for (var round = 0; round < 2; round++)
             {
                 var changes = new BlockingCollection<string>();
-                watch.Watch(dir, "*.txt", path =>
+                watch.Watch(Path.GetRelativePath(".", dir), "*.txt", path =>
                 {
                     changes.Add(path);
                     throw new IOException("handler");
@@ -29,6 +31,7 @@ public class FileModifyWatchTests
                     do
                         Assert.True(changes.TryTake(out change, TimeSpan.FromSeconds(30)));
                     while (Path.GetFileName(change) != name);
+                    Assert.Equal(Path.Combine(dir, name), change);
                 }
 
                 watch.Stop();

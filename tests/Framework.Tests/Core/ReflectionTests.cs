@@ -52,6 +52,7 @@ public class ReflectionTests
         var module = DynamicModule.LoadWithMissingDependency("game.Broken", "game.First", "game.Last");
         Assert.Throws<ReflectionTypeLoadException>(module.GetTypes);
         Assert.Equal(["First", "Last"], Scanner.GetPackageTypes(module, "game").Select(type => type.Name).Order());
+        Assert.Empty(Scanner.GetPackageTypes(module, "other"));
     }
 
     [Fact]

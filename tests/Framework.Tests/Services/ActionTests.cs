@@ -79,6 +79,59 @@ public class ActionTests
     }
 
     [Fact]
+    public void ASpawnWaitsForWhatItsChildrenAdd()
+    {
+        var spawn = new SpawnAction();
+        spawn.Actions.Add(new FuncAction(() => spawn.Actions.Add(new DelayAction(15))));
+        Assert.Equal((0, false), (spawn.Tick(10), spawn.IsFinished));
+        Assert.Equal((5, true), (spawn.Tick(10), spawn.IsFinished));
+
+        SequenceAction earlier = Sequence();
+        spawn = new SpawnAction(earlier, new FuncAction(() => earlier.Actions.Add(new DelayAction(5))));
+        Assert.Equal((0, false), (spawn.Tick(10), spawn.IsFinished));
+        Assert.Equal((5, true), (spawn.Tick(10), spawn.IsFinished));
+    }
+
+    [Fact]
+    public void AChildMayAddWhileItIsReset()
+    {
+        var spawn = new SpawnAction();
+        var sequence = new SequenceAction();
+        foreach ((IAction parent, List<IAction> children) in new (IAction, List<IAction>)[]
+            { (spawn, spawn.Actions), (sequence, sequence.Actions) })
+        {
+            children.Add(new RandomDelayAction(() =>
+            {
+                children.Add(new DelayAction(1));
+                return 1;
+            }));
+            parent.Reset();
+            Assert.Equal(3, children.Count);
+        }
+    }
+
+    [Fact]
+    public void ACancelFromInsideATickHolds()
+    {
+        IAction root = null!;
+        TickFuncAction Canceller() => new(_ =>
+        {
+            root.Cancel();
+            return false;
+        });
+        SequenceAction sequence = Sequence(Canceller(), new DelayAction(100));
+        foreach (IAction action in new IAction[] { new SpawnAction(new DelayAction(100), Canceller()), Canceller(), sequence })
+        {
+            root = action;
+            root.Tick(10);
+            Assert.True(root.IsFinished, root.DbgInfo());
+        }
+
+        sequence.Actions.Add(new DelayAction(4));
+        Assert.Equal(6, sequence.Tick(10));
+    }
+
+    [Fact]
     public void DebugTextsShowTheWholeTree()
     {
         var wait = new DelayAction(100, "wait");

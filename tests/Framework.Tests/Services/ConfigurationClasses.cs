@@ -1,4 +1,7 @@
+using battlelogic.clientframework;
+using zorv.framework;
 using zorv.ioc;
+using zorv.scheduler;
 
 namespace Framework.Tests.Services;
 
@@ -45,4 +48,95 @@ public class MakesNothing
 {
     [Bean]
     public virtual Product? Make() => null;
+}
+
+[Configuration]
+public class InternalMethod
+{
+    [Bean]
+    internal virtual Product Make() => new();
+}
+
+[Configuration]
+public class MakesProduct
+{
+    [Bean]
+    public virtual Product Make() => new();
+}
+
+public class SealsMethod : MakesProduct
+{
+    public sealed override Product Make() => new();
+}
+
+public class FineProduct : Product;
+
+public class NarrowsMarked : MakesProduct
+{
+    [Bean]
+    public override FineProduct Make() => new();
+}
+
+public class NarrowsUnmarked : MakesProduct
+{
+    public override FineProduct Make() => new();
+}
+
+public class WantsProduct
+{
+    [Autowired(Required = false)]
+    public Product? Product { get; private set; }
+}
+
+[Configuration]
+public class WantsPartForProduct
+{
+    [Autowired(Required = false)]
+    public IPart? Part { get; private set; }
+
+    [Bean]
+    public virtual Product MakeProduct() => new();
+}
+
+[Configuration]
+public class WantsInVainForPart
+{
+    [Autowired(Required = false)]
+    public IDisposable? None { get; private set; }
+
+    [Bean]
+    public virtual Part MakePart() => new();
+}
+
+[Configuration]
+public class WantsProductForPart : WantsProduct
+{
+    [Bean]
+    public virtual Part MakePart() => new();
+}
+
+[Configuration]
+public class BadProcessorConfiguration
+{
+    [BeanPostProcess]
+    public void Process()
+    {
+    }
+}
+
+[Configuration]
+public class LivelyConfiguration
+{
+    [BeanInit]
+    public virtual void Init()
+    {
+    }
+
+    [BeanScheduler]
+    public virtual Task Tick() => Task.CompletedTask;
+
+    [ServerMsg]
+    public virtual void Handle()
+    {
+    }
 }

@@ -1,9 +1,11 @@
 using System.Reflection;
 using System.Runtime.Loader;
 using battlelogic.clientframework;
+using nerithbase.zorv.scheduler;
 using zorv.config;
 using zorv.framework;
 using zorv.ioc;
+using zorv.scheduler;
 
 namespace Framework.Tests.Services;
 
@@ -16,8 +18,8 @@ public class ContainerTests
         Assembly module = new AssemblyLoadContext("battle", isCollectible: true).LoadFromStream(bytes);
         var journal = new List<string>();
         BeanContainer parent = LogicBeanBuilder.BuildLogicStateSync([journal]);
-        BeanContainer container = LogicBeanBuilder.BuildLogic(
-            parent, module, [], new() { ["battle.size"] = "7", ["battle.replay"] = "" });
+        var properties = new Properties(new Dictionary<string, string> { ["battle.size"] = "7", ["battle.replay"] = "" });
+        BeanContainer container = LogicBeanBuilder.BuildLogic(parent, module, [], properties.Cfgs);
 
         dynamic replays = container.GetBean("ReplayController")!;
         Assert.Same(container.GetBean("lastReplay"), replays.Replay);
@@ -87,6 +89,55 @@ public class ContainerTests
         Assert.Equal([first, second], container.GetBean<Named>()!.Processed);
     }
 
+    [Theory]
+    [InlineData(typeof(NarrowsMarked))]
+    [InlineData(typeof(NarrowsUnmarked))]
+    public void AnOverrideThatNarrowsItsResultStillMakesOneBean(Type type)
+    {
+        BeanContainer container = Build([type]);
+        object product = Assert.IsType<FineProduct>(container.GetBean("Make"));
+        Assert.Same(product, ((MakesProduct)container.GetBean(type)!).Make());
+        Assert.Same(product, type.GetMethod("Make", BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.Instance)!
+            .Invoke(container.GetBean(type), null));
+    }
+
+    [Fact]
+    public void OptionalMembersWaitForConfigurationsThatLackOneThemselves()
+    {
+        Type[] types = [typeof(WantsProduct), typeof(WantsPartForProduct), typeof(WantsInVainForPart)];
+        foreach (BeanContainer container in new[] { Build(types), Build([.. Enumerable.Reverse(types)]) })
+        {
+            Assert.NotNull(container.GetBean<WantsProduct>()!.Product);
+            Assert.NotNull(container.GetBean<WantsPartForProduct>()!.Part);
+        }
+
+        // Two that wait for each other do without, and hold nobody up.
+        BeanContainer circle = Build([typeof(WantsProduct), typeof(WantsPartForProduct), typeof(WantsProductForPart)]);
+        Assert.NotNull(circle.GetBean<WantsProduct>()!.Product);
+    }
+
+    [Fact]
+    public void TheLogNamesAConfigurationByItsOwnClass()
+    {
+        Build([typeof(BeanInitializer), typeof(LivelyConfiguration)]).GetBean<BeanInitializer>()!.Init();
+        Assert.Equal(2, LogRecorder.Find($"ins={typeof(LivelyConfiguration).FullName} ").Length);
+    }
+
+    [Fact]
+    public void ADefinitionNeedsAnInstanceOrAFactory()
+    {
+        BeanContainer Define(Thing? thing)
+        {
+            var builder = new BeanContainerBuilder(null, new Properties(new Dictionary<string, string>()));
+            builder.RegisterBean(new BeanDefinition { ins = thing, name = "ready", type = typeof(Thing) });
+            return builder.Build();
+        }
+
+        var ready = new Thing();
+        Assert.Same(ready, Define(ready).GetBean<IThing>());
+        Assert.Equal("logic error, bean instance null [ready]", Assert.ThrowsAny<Exception>(() => Define(null)).Message);
+    }
+
     [Fact]
     public void ValuesComeFromThePropertiesOrTheDefault()
     {
@@ -107,7 +158,8 @@ public class ContainerTests
     public static TheoryData<string, Func<object>> BuildErrors => new()
     {
         {
-            $"bean auto wire failed, left beans:{typeof(NeedsThing).FullName}[NeedsThing] missing required beans {typeof(IThing).FullName},\n",
+            $"bean auto wire failed, left beans:{typeof(NeedsThing).FullName}[NeedsThing] "
+            + $"missing required beans {typeof(IThing).FullName},\n",
             () => Build([typeof(NeedsThing)])
         },
         { "puzzle autowire IThing, expect 1 but find 2", () => Build([typeof(Arrays), typeof(Thing), typeof(NeedsThing)]) },
@@ -119,6 +171,20 @@ public class ContainerTests
         { "bean must class", () => Build([typeof(int)]) },
         { "configuration class [Nested] must be public class", () => Build([typeof(Nested)]) },
         { $"bean method must virtual object(void) [{typeof(NotVirtual).FullName}.Make]", () => Build([typeof(NotVirtual)]) },
+        { $"bean method must virtual object(void) [{typeof(InternalMethod).FullName}.Make]", () => Build([typeof(InternalMethod)]) },
+        { $"bean method must virtual object(void) [{typeof(SealsMethod).FullName}.Make]", () => Build([typeof(SealsMethod)]) },
+        {
+            $"bean processor method must void(T[]) {typeof(BadProcessorConfiguration).FullName}.Process",
+            () => Build([typeof(BadProcessorConfiguration)])
+        },
+        {
+            $"async method sign error {typeof(LivelyConfiguration).FullName}.Tick",
+            () => Build([typeof(BeanSchedulerDriver), typeof(LivelyConfiguration)], new TaskSchedulerManager())
+        },
+        {
+            $"server msg attribute method format error {typeof(LivelyConfiguration).FullName}.Handle",
+            () => ServerMsgAttribute.CollectMethod(Build([typeof(LivelyConfiguration)]).GetBean<LivelyConfiguration>()!)
+        },
         { $"bean definition create loop {typeof(MakesItself).FullName} --> MakesItself", () => Build([typeof(MakesItself)]) },
         { "logic error, bean instance null [Make]", () => Build([typeof(MakesNothing)]) },
         { $"bean processor method must void(T[]) {typeof(BadProcessor).FullName}.Process", () => Build([typeof(BadProcessor)]) },

@@ -10,6 +10,9 @@ namespace Framework.Tests.Services;
 /// <summary>Keeps what the classes listed here log. Tests run side by side: look for texts of your own.</summary>
 internal static class LogRecorder
 {
+    /// <summary>The back end fails on a record whose error says this.</summary>
+    public const string Poison = "an error that the log can't take";
+
     private static readonly ConcurrentQueue<string> Records = new();
 
     /// <summary>The records that hold a text, as level, blank, record text and the error's message if there is one.</summary>
@@ -35,10 +38,10 @@ internal static class LogRecorder
         LogManager.Init(LogManager.ConsoleLogFactory);
     }
 
-    private sealed class Log : ILog
+    internal sealed class Log : ILog
     {
         void ILog.Log(LogLevel level, string content, Exception exception) =>
-            Records.Enqueue($"{level} {content}{exception.Message}");
+            Records.Enqueue(exception.Message == Poison ? throw new IOException("disk full") : $"{level} {content}{exception.Message}");
 
         void ILog.Log(LogLevel level, string content) => Records.Enqueue($"{level} {content}");
 

@@ -88,6 +88,28 @@ public class TaskSchedulerTests
     }
 
     [Fact]
+    public void ASecondAwaiterFailsAndTheFirstStillResumesOnItsOwnThread() => RunPumped(async () =>
+    {
+        var typed = new AwaitableAsyncOperation<int>();
+        var plain = new AwaitableAsyncOperation();
+        async Task<(int, int)> AwaitTyped() => (await typed, Environment.CurrentManagedThreadId);
+        async Task AwaitPlain() => await plain;
+        Task<(int, int)> firstTyped = AwaitTyped();
+        Task firstPlain = AwaitPlain();
+
+        await Task.Run(async () =>
+        {
+            await Assert.ThrowsAsync<InvalidOperationException>(AwaitTyped);
+            await Assert.ThrowsAsync<InvalidOperationException>(AwaitPlain);
+            Assert.False(firstTyped.IsCompleted || firstPlain.IsCompleted);
+            typed.NotifyResult(7);
+            plain.NotifyResult();
+        });
+        Assert.Equal((7, Environment.CurrentManagedThreadId), await firstTyped);
+        await firstPlain;
+    });
+
+    [Fact]
     public void ABlockedConsumerGetsTheOutcomeOrATimeOut()
     {
         Assert.Equal("wait time out", Assert.Throws<Exception>(() => new AwaitableSyncOperation<int>().Wait(1)).Message);

@@ -41,6 +41,20 @@ public class ConstDefineTests
     }
 
     [Theory]
+    [InlineData("2", 2, GiftPushPriceLevel.High)]
+    [InlineData("High", null, GiftPushPriceLevel.High)]
+    [InlineData("x", null, null)]
+    [InlineData("", null, null)]
+    [InlineData("99999999999", null, null)]
+    public void EnumerationsAndNullableTypesAreReadToo(string text, int? number, GiftPushPriceLevel? level)
+    {
+        IDictionary<string, string> ext = new Dictionary<string, string> { ["Cup"] = text };
+        Assert.Equal((number != null, number), (TryParseAttribExtValue(ext, ExtKey.Cup, out int? read), read));
+        Assert.Equal((level != null, level), (TryParseAttribExtValue(ext, ExtKey.Cup, out GiftPushPriceLevel? maybe), maybe));
+        Assert.Equal((level != null, level ?? default), (TryParseAttribExtValue(ext, ExtKey.Cup, out GiftPushPriceLevel plain), plain));
+    }
+
+    [Theory]
     [InlineData("1", "101|x||102", true, 1, new long[] { 101, 102 })]
     [InlineData("0", "", true, 0, new long[0])]
     [InlineData("1", null, false, 1, null)]

@@ -18,6 +18,16 @@ public class WordTableTests
         Assert.Empty(rows.SelectMany(row => FindFaults(row[0], row[1], row[2], row[3], row[4])));
     }
 
+    [Theory]
+    [InlineData("quildorLocations", "云顶天宫 飞机场")]
+    [InlineData("quildorAdjectives", "蓝牙")]
+    [InlineData("neutralPhrases", "小日子 WiFi满格")]
+    [InlineData("male.trendy.trend", "PPT战士 MBTI玩家")]
+    [InlineData("clubWordBank", "开黑")]
+    [InlineData("female.ancient.adj", "碧")]
+    public void WordsThatAreOwnedOrGiveOffenceAloneOrJoinedStayOut(string table, string words) =>
+        Assert.Empty(WordTable.Load(table).Intersect(words.Split(' ')));
+
     private static List<string[]> ReadManifest()
     {
         using var reader = new StreamReader(

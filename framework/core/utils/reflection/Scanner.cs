@@ -11,7 +11,7 @@ public static class Scanner
     private const BindingFlags DeclaredMembers =
         BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
-    private static readonly FieldLogger log = new("Scanner");
+    private static readonly FieldLogger log = FieldLogger.Guarded("Scanner");
 
     public static MethodInfo[] GetAllMethods<T>() => GetAllMethods(typeof(T));
 
@@ -49,8 +49,22 @@ public static class Scanner
     }
 
     private static bool IsInPackage(Type type, string[] pkgs) =>
-        type.Namespace is { } name
+        GetNamespace(type) is { } name
         && pkgs.Any(pkg => string.IsNullOrEmpty(pkg) || name.StartsWith(pkg, StringComparison.Ordinal));
+
+    private static string? GetNamespace(Type type)
+    {
+        try
+        {
+            return type.Namespace;
+        }
+        catch (Exception e)
+        {
+            // A nested type loads by itself, but its namespace is that of the class around it, which may not.
+            log.Warn().With("assembly", type.Assembly.FullName).With(e).Log("type skipped, its outer class can't be loaded");
+            return null;
+        }
+    }
 
     private static IEnumerable<Type> GetLoadableTypes(Assembly asm)
     {

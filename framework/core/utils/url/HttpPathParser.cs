@@ -3,8 +3,8 @@ namespace nerithbase.zorv.utils;
 /// <summary>A request path and its query options. Nothing is decoded.</summary>
 public class HttpPathParser
 {
-    public const string OPT_GAP = "?";
-    public const char OPTSUB_GAP = '&';
+    public static readonly string OPT_GAP = "?";
+    public static readonly char OPTSUB_GAP = '&';
 
     public string Path { get; set; } = "";
 

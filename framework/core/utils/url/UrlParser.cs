@@ -8,11 +8,11 @@ namespace zorv.utils;
 /// </summary>
 public class UrlParser
 {
-    public const string SCHEMA_GAP = "://";
-    public const string USERPASS_GAP = "@";
-    public const string PATH_GAP = "/";
-    public const string OPT_GAP = "?";
-    public const char OPTSUB_GAP = '&';
+    public static readonly string SCHEMA_GAP = "://";
+    public static readonly string USERPASS_GAP = "@";
+    public static readonly string PATH_GAP = "/";
+    public static readonly string OPT_GAP = "?";
+    public static readonly char OPTSUB_GAP = '&';
 
     public string Schema { get; private set; } = "";
 

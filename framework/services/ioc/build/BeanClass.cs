@@ -27,6 +27,9 @@ internal sealed class BeanClass
         {
             NewInstance = ConfigurationBeanProxy.MakeFactory(type);
             BeanMethods = BeanUtils.FindMethods(type, method => method.IsDefined(typeof(BeanAttribute), inherit: false));
+
+            // What counts is the last override, which need not carry the mark itself.
+            UnfitBeanMethod = BeanMethods.Find(method => !ConfigurationBeanProxy.IsBeanMethod(LastOverride(type, method)));
         }
         else
         {
@@ -49,10 +52,16 @@ internal sealed class BeanClass
     /// <summary>Of a configuration class, the methods that make beans.</summary>
     public List<MethodInfo> BeanMethods { get; } = [];
 
+    /// <summary>The first of them that a proxy can't keep to one object.</summary>
+    public MethodInfo? UnfitBeanMethod { get; }
+
     /// <summary>The types by which a bean of this class is found: its interfaces, itself and object, but no base class.</summary>
     public Type[] IndexTypes { get; }
 
     public static BeanClass Of(Type type) => classes.GetValue(type, key => new BeanClass(key));
+
+    private static MethodInfo LastOverride(Type type, MethodInfo method) =>
+        Scanner.GetAllMethods(type).First(other => BeanUtils.FirstDeclaration(other) == BeanUtils.FirstDeclaration(method));
 
     /// <summary>A field or property.</summary>
     public sealed class Member(MemberInfo member, Type type, Action<object, object?> setter)

@@ -6,7 +6,9 @@ public class BeanDefinition
     /// <summary>None until the bean is made.</summary>
     public object? ins;
     public required string name;
-    public required Func<object?> newins;
+
+    /// <summary>Makes the bean; not needed when <see cref="ins"/> is given.</summary>
+    public Func<object?>? newins;
     public required Type type;
     public bool valueInjected;
     public bool hasArrayMember;

@@ -32,6 +32,11 @@ internal sealed class BeanDefinitionMaker(BeanContainerBuilder builder)
                 AddMember(bean, member);
             }
 
+            if (marks.UnfitBeanMethod is { } unfit)
+            {
+                throw new Exception($"bean method must virtual object(void) [{type.FullName}.{unfit.Name}]");
+            }
+
             foreach (MethodInfo method in marks.BeanMethods)
             {
                 bean.configurationBeans.Add(MakeConfigurationBean(bean, method));
@@ -68,11 +73,6 @@ internal sealed class BeanDefinitionMaker(BeanContainerBuilder builder)
 
     private BeanDefinition MakeConfigurationBean(BeanDefinition configuration, MethodInfo method)
     {
-        if (!ConfigurationBeanProxy.IsBeanMethod(method))
-        {
-            throw new Exception($"bean method must virtual object(void) [{configuration.type.FullName}.{method.Name}]");
-        }
-
         BeanDefinition bean = Make(method.ReturnType);
         bean.name = method.GetCustomAttribute<BeanAttribute>(inherit: false)!.Name ?? method.Name;
         bean.newins = () => method.Invoke(configuration.ins, BindingFlags.DoNotWrapExceptions, null, null, null);

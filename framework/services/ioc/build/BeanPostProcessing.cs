@@ -15,7 +15,7 @@ internal static class BeanPostProcessing
 
         foreach (object bean in container.GetBeans(typeof(object)))
         {
-            foreach (MethodInfo method in BeanUtils.FindMethods<BeanPostProcessAttribute>(bean.GetType()))
+            foreach (MethodInfo method in BeanUtils.FindMethods<BeanPostProcessAttribute>(BeanUtils.ClassOf(bean)))
             {
                 CallProcessor(container, bean, method);
             }
@@ -32,12 +32,12 @@ internal static class BeanPostProcessing
         ParameterInfo[] parameters = method.GetParameters();
         Args.Verify(
             method.ReturnType == typeof(void) && parameters.Length == 1 && parameters[0].ParameterType.IsArray,
-            $"bean processor method must void(T[]) {processor.GetType().FullName}.{method.Name}");
+            $"bean processor method must void(T[]) {BeanUtils.ClassOf(processor).FullName}.{method.Name}");
         Type elementType = parameters[0].ParameterType.GetElementType()!;
         object[] beans = container.GetBeans(elementType);
         if (method.GetCustomAttribute<BeanPostProcessAttribute>()!.WithAttribute is { } mark)
         {
-            beans = Array.FindAll(beans, bean => bean.GetType().IsDefined(mark, inherit: true));
+            beans = Array.FindAll(beans, bean => BeanUtils.ClassOf(bean).IsDefined(mark, inherit: true));
         }
 
         var argument = Array.CreateInstance(elementType, beans.Length);

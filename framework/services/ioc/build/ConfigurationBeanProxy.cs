@@ -22,6 +22,7 @@ public static class ConfigurationBeanProxy
             throw new Exception($"configuration class [{tp.Name}] must be public class");
         }
 
+        HashSet<MethodInfo> beanMethods = [.. BeanUtils.FindMethods<BeanAttribute>(tp).Select(BeanUtils.FirstDeclaration)];
         return () =>
         {
             try
@@ -29,7 +30,7 @@ public static class ConfigurationBeanProxy
                 ProxyGenerator generator = generators.GetOrCreateValue(AssemblyLoadContext.GetLoadContext(tp.Assembly)!);
                 using (AssemblyLoadContext.EnterContextualReflection(tp.Assembly))
                 {
-                    return generator.CreateClassProxy(tp, new ConfigurationInterceptor(tp));
+                    return generator.CreateClassProxy(tp, new ConfigurationInterceptor(tp, beanMethods));
                 }
             }
             catch (TargetInvocationException e) when (e.InnerException is not null)
@@ -43,16 +44,20 @@ public static class ConfigurationBeanProxy
 
     /// <summary>Whether a proxy can step in before the method, and one object can answer all its calls.</summary>
     internal static bool IsBeanMethod(MethodInfo method) =>
-        method.IsVirtual && !method.IsFinal && method.GetParameters().Length == 0;
+        method.IsVirtual && !method.IsFinal && ProxyUtil.IsAccessible(method) && method.GetParameters().Length == 0;
 
-    private sealed class ConfigurationInterceptor(Type baseType) : IInterceptor
+    internal static bool IsProxy(object bean) =>
+        bean is IProxyTargetAccessor proxy && proxy.GetInterceptors() is [ConfigurationInterceptor];
+
+    private sealed class ConfigurationInterceptor(Type baseType, HashSet<MethodInfo> beanMethods) : IInterceptor
     {
         private readonly Dictionary<MethodInfo, object?> cacheBeans = [];
 
         public void Intercept(IInvocation invocation)
         {
             MethodInfo method = invocation.Method;
-            if (!method.IsDefined(typeof(BeanAttribute), inherit: true))
+            MethodInfo declaration = BeanUtils.FirstDeclaration(method);
+            if (!beanMethods.Contains(declaration))
             {
                 invocation.Proceed();
                 return;
@@ -65,14 +70,14 @@ public static class ConfigurationBeanProxy
                     + "return a class object [virtual object()]");
             }
 
-            if (cacheBeans.TryGetValue(method, out object? bean))
+            if (cacheBeans.TryGetValue(declaration, out object? bean))
             {
                 invocation.ReturnValue = bean;
                 return;
             }
 
             invocation.Proceed();
-            cacheBeans[method] = invocation.ReturnValue;
+            cacheBeans[declaration] = invocation.ReturnValue;
         }
     }
 }
