@@ -8,15 +8,37 @@ public class ByteCoderTests
 {
     private static readonly long Value = unchecked((long)0x8182_8384_8586_8788);
 
-    public static TheoryData<int, Func<byte[], int, long>, Action<byte[], int, long>, Func<Stream, long>, Action<Stream, long>, string> Coders => new()
+    public static TheoryData<int, Func<byte[], int, long>, Action<byte[], int, long>, Func<Stream, long>, Action<Stream, long>, string>
+        Coders => new()
     {
-        { 1, (m, i) => ByteArrayCoder.GetByte(m, i), (m, i, v) => ByteArrayCoder.SetByte(m, i, (int)v), s => StreamCoder.ReadByte(s), (s, v) => StreamCoder.WriteByte(s, (int)v), "88" },
-        { 2, (m, i) => ByteArrayCoder.GetShort(m, i), (m, i, v) => ByteArrayCoder.SetShort(m, i, (int)v), s => StreamCoder.ReadShortBE(s), (s, v) => StreamCoder.WriteShortBE(s, (int)v), "8788" },
-        { 2, (m, i) => ByteArrayCoder.GetShortLE(m, i), (m, i, v) => ByteArrayCoder.SetShortLE(m, i, (int)v), s => StreamCoder.ReadShortLE(s), (s, v) => StreamCoder.WriteShortLE(s, (int)v), "8887" },
-        { 3, (m, i) => ByteArrayCoder.GetUnsignedMedium(m, i), (m, i, v) => ByteArrayCoder.SetMedium(m, i, (int)v), s => StreamCoder.ReadUnsignedMediumBE(s), (s, v) => StreamCoder.WriteMediumBE(s, (int)v), "868788" },
-        { 3, (m, i) => ByteArrayCoder.GetUnsignedMediumLE(m, i), (m, i, v) => ByteArrayCoder.SetMediumLE(m, i, (int)v), s => StreamCoder.ReadUnsignedMediumLE(s), (s, v) => StreamCoder.WriteMediumLE(s, (int)v), "888786" },
-        { 4, (m, i) => ByteArrayCoder.GetInt(m, i), (m, i, v) => ByteArrayCoder.SetInt(m, i, (int)v), s => StreamCoder.ReadIntBE(s), (s, v) => StreamCoder.WriteIntBE(s, (int)v), "85868788" },
-        { 4, (m, i) => ByteArrayCoder.GetIntLE(m, i), (m, i, v) => ByteArrayCoder.SetIntLE(m, i, (int)v), s => StreamCoder.ReadIntLE(s), (s, v) => StreamCoder.WriteIntLE(s, (int)v), "88878685" },
+        {
+            1, (m, i) => ByteArrayCoder.GetByte(m, i), (m, i, v) => ByteArrayCoder.SetByte(m, i, (int)v),
+            s => StreamCoder.ReadByte(s), (s, v) => StreamCoder.WriteByte(s, (int)v), "88"
+        },
+        {
+            2, (m, i) => ByteArrayCoder.GetShort(m, i), (m, i, v) => ByteArrayCoder.SetShort(m, i, (int)v),
+            s => StreamCoder.ReadShortBE(s), (s, v) => StreamCoder.WriteShortBE(s, (int)v), "8788"
+        },
+        {
+            2, (m, i) => ByteArrayCoder.GetShortLE(m, i), (m, i, v) => ByteArrayCoder.SetShortLE(m, i, (int)v),
+            s => StreamCoder.ReadShortLE(s), (s, v) => StreamCoder.WriteShortLE(s, (int)v), "8887"
+        },
+        {
+            3, (m, i) => ByteArrayCoder.GetUnsignedMedium(m, i), (m, i, v) => ByteArrayCoder.SetMedium(m, i, (int)v),
+            s => StreamCoder.ReadUnsignedMediumBE(s), (s, v) => StreamCoder.WriteMediumBE(s, (int)v), "868788"
+        },
+        {
+            3, (m, i) => ByteArrayCoder.GetUnsignedMediumLE(m, i), (m, i, v) => ByteArrayCoder.SetMediumLE(m, i, (int)v),
+            s => StreamCoder.ReadUnsignedMediumLE(s), (s, v) => StreamCoder.WriteMediumLE(s, (int)v), "888786"
+        },
+        {
+            4, (m, i) => ByteArrayCoder.GetInt(m, i), (m, i, v) => ByteArrayCoder.SetInt(m, i, (int)v),
+            s => StreamCoder.ReadIntBE(s), (s, v) => StreamCoder.WriteIntBE(s, (int)v), "85868788"
+        },
+        {
+            4, (m, i) => ByteArrayCoder.GetIntLE(m, i), (m, i, v) => ByteArrayCoder.SetIntLE(m, i, (int)v),
+            s => StreamCoder.ReadIntLE(s), (s, v) => StreamCoder.WriteIntLE(s, (int)v), "88878685"
+        },
         { 8, ByteArrayCoder.GetLong, ByteArrayCoder.SetLong, StreamCoder.ReadLongBE, StreamCoder.WriteLongBE, "8182838485868788" },
         { 8, ByteArrayCoder.GetLongLE, ByteArrayCoder.SetLongLE, StreamCoder.ReadLongLE, StreamCoder.WriteLongLE, "8887868584838281" },
     };

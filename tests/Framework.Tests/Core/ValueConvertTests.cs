@@ -30,7 +30,10 @@ public class ValueConvertTests
         { typeof(List<List<int>>), "1|2,3", new List<List<int>> { new() { 1, 2 }, new() { 3 } } },
         { typeof(Dictionary<string, int>), "a|1,b|2", new Dictionary<string, int> { ["a"] = 1, ["b"] = 2 } },
         { typeof(Dictionary<string, int>), "", new Dictionary<string, int>() },
-        { typeof(Dictionary<Level, int[]>), "Value1|1/2/3,Value2|4", new Dictionary<Level, int[]> { [Level.Value1] = [1, 2, 3], [Level.Value2] = [4] } },
+        {
+            typeof(Dictionary<Level, int[]>), "Value1|1/2/3,Value2|4",
+            new Dictionary<Level, int[]> { [Level.Value1] = [1, 2, 3], [Level.Value2] = [4] }
+        },
         { typeof(int[][][][][]), "1-2#3", new[] { new[] { new[] { new[] { new[] { 1, 2 }, [3] } } } } },
     };
 
@@ -104,7 +107,7 @@ public class ValueConvertTests
         Assert.Equal([11, 10], table.Numbers);
         Assert.Equal([Level.Value2, Level.Value1, null, null],
             [table.GetEnum("Value2"), table.GetEnum(10), table.GetEnum(12), table.GetEnum("x")]);
-        Assert.Throws<InvalidCastException>(() => EnumUtils.GetEnumParser(typeof(AttributeTargets).Assembly.GetType("System.Diagnostics.Tracing.EventKeywords")!));
+        Assert.Throws<InvalidCastException>(() => EnumUtils.GetEnumParser(typeof(System.Diagnostics.Tracing.EventKeywords)));
     }
 
     [Fact]

@@ -7,7 +7,10 @@ public class ActionTests
     /// <summary>The answer to a tick, and what was called in it.</summary>
     public static TheoryData<string, Func<Action, IAction>, (int Delta, int Left, int Calls, bool Finished)[]> Trees => new()
     {
-        { "delay", _ => new DelayAction(100), [(0, 0, 0, false), (30, 0, 0, false), (-10, 0, 0, false), (100, 20, 0, true), (5, 5, 0, true)] },
+        {
+            "delay", _ => new DelayAction(100),
+            [(0, 0, 0, false), (30, 0, 0, false), (-10, 0, 0, false), (100, 20, 0, true), (5, 5, 0, true)]
+        },
         { "function after a delay", f => new DelayFuncAction(0, () => f()), [(0, 0, 0, false), (1, 0, 1, true), (9, 9, 0, true)] },
         { "no delay at all", _ => new RandomDelayAction(() => 0), [(7, 7, 0, true)] },
         { "function", f => new FuncAction(() => f()), [(50, 50, 1, true), (50, 50, 0, true)] },
@@ -16,7 +19,10 @@ public class ActionTests
         { "periods", f => new RepeatFuncAction(100, 3, () => f()), [(250, 0, 2, false), (100, 50, 1, true)] },
         { "late periods", f => new RepeatFuncAction(100, 3, () => f()), [(1000, 700, 3, true)] },
         { "endless periods", f => new RepeatFuncAction(100, 0, () => f()), [(1000, 0, 10, false)] },
-        { "sequence", f => Sequence(new DelayAction(100), new FuncAction(() => f()), new DelayAction(50)), [(120, 0, 1, false), (40, 10, 0, true)] },
+        {
+            "sequence", f => Sequence(new DelayAction(100), new FuncAction(() => f()), new DelayAction(50)),
+            [(120, 0, 1, false), (40, 10, 0, true)]
+        },
         { "spawn", _ => new SpawnAction(new DelayAction(100), new DelayAction(30)), [(50, 0, 0, false), (60, 10, 0, true)] },
         { "empty spawn", _ => new SpawnAction(), [(5, 5, 0, true)] },
         {

@@ -163,7 +163,10 @@ public class ContainerTests
             () => Build([typeof(NeedsThing)])
         },
         { "puzzle autowire IThing, expect 1 but find 2", () => Build([typeof(Arrays), typeof(Thing), typeof(NeedsThing)]) },
-        { $"conflict bean autowire [{typeof(SparePart).FullName}]", () => Build([typeof(Part), typeof(NeedsPart), typeof(MakesSparePart)]) },
+        {
+            $"conflict bean autowire [{typeof(SparePart).FullName}]",
+            () => Build([typeof(Part), typeof(NeedsPart), typeof(MakesSparePart)])
+        },
         { "duplicate bean name Thing", () => Build([typeof(Thing), typeof(Thing)]) },
         { "duplicate bean in parent [Thing]", () => Build(Build([typeof(Thing)]), [typeof(Thing)]) },
         { "missing value properties [Unconfigured.cfg.none]", () => Build([typeof(Unconfigured)]) },

@@ -71,7 +71,8 @@ public class PropertiesTests
         var raw = new Dictionary<string, string> { ["c"] = "${a}${b}" };
         Assert.Equal([new("c", "12")], PropertiesLoader.ResolvePlaceHolder(raw, bases));
 
-        var compound = new PropertiesCompound(new Properties(raw), new Properties(bases), new Properties(new Dictionary<string, string> { ["a"] = "9" }));
+        var compound = new PropertiesCompound(
+            new Properties(raw), new Properties(bases), new Properties(new Dictionary<string, string> { ["a"] = "9" }));
         Assert.Equal((3, "1", null), (compound.Count, compound.Get("a"), compound.Get("none")));
     }
 }
