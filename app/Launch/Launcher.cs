@@ -147,7 +147,8 @@ public sealed class Launcher : Component
         await Loop.Until(() => callback.SDKInitRet || Time.UnscaledNow >= deadline);
         if (!callback.SDKInitRet)
         {
-            EngineConsole.Warning($"The publisher's SDK didn't answer its initialisation within {SDKInitTimeoutSeconds} s; the start goes on without it.");
+            EngineConsole.Warning(
+                $"The publisher's SDK didn't answer its initialisation within {SDKInitTimeoutSeconds} s; the start goes on without it.");
         }
     }
 
@@ -246,7 +247,8 @@ public sealed class Launcher : Component
 
         public void onQXSDKResult(int requestCode, int resultCode, string? resultData)
         {
-            if (requestCode == QXSDKHelper.QXSDKConst.REQ_INIT && resultCode is QXSDKHelper.QXSDKConst.RET_OK or QXSDKHelper.QXSDKConst.RET_FAIL)
+            if (requestCode == QXSDKHelper.QXSDKConst.REQ_INIT
+                && resultCode is QXSDKHelper.QXSDKConst.RET_OK or QXSDKHelper.QXSDKConst.RET_FAIL)
             {
                 m_SDKInitRet = true;
             }

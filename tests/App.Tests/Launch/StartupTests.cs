@@ -142,7 +142,8 @@ public sealed partial class StartupTests : IDisposable
     {
         Pack(modules.Split(' '));
         Run();
-        Assert.True(transcript.Contains(line) || transcript.Contains(line.Replace("50%", Failed)), $"{what}: {string.Join('\n', transcript)}");
+        Assert.True(
+            transcript.Contains(line) || transcript.Contains(line.Replace("50%", Failed)), $"{what}: {string.Join('\n', transcript)}");
         Assert.Equal(end, transcript[^1]);
     }
 
@@ -249,7 +250,8 @@ public sealed partial class StartupTests : IDisposable
     {
         RunToGame();
         IReadOnlyList<SceneObject> objects = SceneFile.Parse("""
-            { "objects": [ { "name": "second", "components": [ { "type": "Launcher", "m_StaticNode": "companion" } ] }, { "name": "companion" } ] }
+            { "objects": [ { "name": "second", "components": [ { "type": "Launcher", "m_StaticNode": "companion" } ] },
+                           { "name": "companion" } ] }
             """, "test").Build(loop.World);
         int before = requests.Count;
         loop.RunFrame(0.1f);
@@ -276,7 +278,8 @@ public sealed partial class StartupTests : IDisposable
         }
     }
 
-    private string Screen() => loop.World.Find("Launch Screen/Card/Progress")?.GetComponent<RichText>()!.Text.Replace("正在进入游戏", "") ?? "";
+    private string Screen() =>
+        loop.World.Find("Launch Screen/Card/Progress")?.GetComponent<RichText>()!.Text.Replace("正在进入游戏", "") ?? "";
 
     private void Note(ConsoleMessage message)
     {

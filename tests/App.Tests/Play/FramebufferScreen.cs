@@ -22,6 +22,9 @@ internal sealed class FramebufferScreen : IDisposable
 
     public string Display { get; }
 
+    public static bool IsNear(SKColor a, SKColor b) =>
+        Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue) < 24;
+
     /// <summary>Reads the file's header of big-endian numbers, passes over its colour table, and takes the pixels.</summary>
     public SKBitmap Capture()
     {

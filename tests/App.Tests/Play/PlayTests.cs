@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Engine;
 using SkiaSharp;
+using static App.Tests.Play.FramebufferScreen;
 
 namespace App.Tests.Play;
 
@@ -176,8 +177,6 @@ public sealed class PlayTests : IDisposable
         using Process tool = Process.Start(start)!;
         tool.WaitForExit();
     }
-
-    private static bool IsNear(SKColor a, SKColor b) => Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue) < 24;
 
     private static string FindRoot()
     {

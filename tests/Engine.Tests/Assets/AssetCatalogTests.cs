@@ -85,7 +85,8 @@ public sealed class AssetCatalogTests : IDisposable
                 break;
         }
 
-        AssetOperation<IResourceLocator> load = Wait(AssetCatalogs.LoadCatalog(kind == "plain http" ? "http://cdn.example/catalog.json" : Url, "first"));
+        string url = kind == "plain http" ? "http://cdn.example/catalog.json" : Url;
+        AssetOperation<IResourceLocator> load = Wait(AssetCatalogs.LoadCatalog(url, "first"));
 
         Assert.Equal(AssetStatus.Failed, load.Status);
         Assert.Contains(fault, load.Fault!.Message);
