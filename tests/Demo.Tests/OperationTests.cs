@@ -98,7 +98,7 @@ public sealed class OperationTests : DemoStage
         Assert.Equal("login", Selected);
         Click(new Vector2(5, 955));
         Press(Key.Down);
-        Assert.Equal("login", Selected);
+        Assert.Equal(Standard, Selected);
         Submit("Show Log");
         Submit("To Invites");
         Assert.Equal("inviteFriend", Selected);

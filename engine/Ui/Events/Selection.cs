@@ -8,7 +8,6 @@ public sealed class Selection
     private readonly UserInput m_Input;
     private readonly World m_World;
     private SceneObject? m_Selected;
-    private Selectable? m_LastControl;
 
     internal Selection(GameLoop loop) => (m_Input, m_World) = (loop.Input, loop.World);
 
@@ -23,7 +22,6 @@ public sealed class Selection
 
         SceneObject? before = m_Selected;
         m_Selected = target;
-        m_LastControl = target?.GetComponent<Selectable>() ?? m_LastControl;
         EventTargets.Send<ISelectTarget, object?>(before, null, static (t, _) => t.OnDeselect());
 
         // Who lost the keyboard may have passed it on.
@@ -98,8 +96,7 @@ public sealed class Selection
         }
     }
 
-    /// <summary>Where keys come in while nothing has them: where they were, or else at the top.</summary>
-    private Selectable? FindStart() => m_LastControl is { TakesKeys: true }
-        ? m_LastControl
-        : m_World.FindAll<Selectable>().Where(control => control.TakesKeys).MaxBy(control => control.UiTransform.ScreenCenter.Y);
+    /// <summary>Where keys come in while nothing has them, as after a click beside all controls: at the top.</summary>
+    private Selectable? FindStart() =>
+        m_World.FindAll<Selectable>().Where(control => control.TakesKeys).MaxBy(control => control.UiTransform.ScreenCenter.Y);
 }
