@@ -136,6 +136,17 @@ public sealed class PackerTests : IDisposable
     }
 
     [Fact]
+    public void WhatABuildHasMadeIsPackedWithTheGamesOwnContent()
+    {
+        AssertRefused($"{Usual} --content ~/made", "There is no folder");
+        Write("made/remote/texts/two.txt", "two");
+        Assert.Equal((0, ""), Run($"{Usual} --content ~/made"));
+        string catalog = File.ReadAllText(At("out/content/Android/dev/1.0.0/StreamingAssets/catalog_1.0.json"));
+        Assert.Contains("one.txt", catalog);
+        Assert.Contains("two.txt", catalog);
+    }
+
+    [Fact]
     public void HelpNeedsNoOtherArgument()
     {
         var help = new StringWriter();

@@ -11,7 +11,7 @@ internal sealed class Game
     private static readonly string[] s_Litter = [".DS_Store", ".gitkeep", "Thumbs.db"];
 
     /// <exception cref="PackException">Something is missing, wrong, or would be dropped.</exception>
-    public Game(string folder, string version, IEnumerable<string> moduleFolders)
+    public Game(string folder, string version, IEnumerable<string> moduleFolders, IEnumerable<string> moreContent)
     {
         var config = new SettingsFile(Path.Combine(folder, "GameConfig.json"));
         var player = new SettingsFile(Path.Combine(folder, "PlayerSettings.json"));
@@ -39,6 +39,10 @@ internal sealed class Game
         Remote = new CatalogPacker(CatalogPlace);
         AddModules(moduleFolders);
         AddContent(Path.Combine(folder, "content"));
+        foreach (string content in moreContent)
+        {
+            AddContent(Directory.Exists(content) ? content : throw new PackException($"There is no folder {content}."));
+        }
     }
 
     public string Folder { get; }

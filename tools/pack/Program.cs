@@ -12,6 +12,11 @@ internal static class Program
             Description = "The folder with GameConfig.json, PlayerSettings.json, content/remote/BUNDLE/ and content/packaged/BUNDLE/.",
         };
         Option<string[]> modules = Needed<string[]>("--modules", "folder", "Where the five built modules are; may be repeated.");
+        var content = new Option<string[]>("--content")
+        {
+            HelpName = "folder",
+            Description = "More content, laid out as the game's content/: what a build has made. May be repeated.",
+        };
         Option<string> version = Needed<string>("--version", "number", "Such as 1.0.1; not below the game's AppVersion.");
         Option<string> release = Needed<string>("--output", "folder", "Gets app/ for the player and content/ for the web server.");
         Option<string> key = Needed<string>("--key", "file", "The game's private key, the same for all its versions.");
@@ -19,14 +24,15 @@ internal static class Program
         var command = new RootCommand("Packs and signs one version of a game. Earlier versions stay in the output.");
         command.Options.Remove(command.Options.OfType<VersionOption>().Single());
         command.Arguments.Add(game);
-        foreach (Option option in new Option[] { modules, version, release, key, newKey })
+        foreach (Option option in new Option[] { modules, content, version, release, key, newKey })
         {
             command.Options.Add(option);
         }
 
         command.SetAction(given =>
         {
-            var packed = new Game(given.GetRequiredValue(game), given.GetRequiredValue(version), given.GetRequiredValue(modules));
+            var packed = new Game(
+                given.GetRequiredValue(game), given.GetRequiredValue(version), given.GetRequiredValue(modules), given.GetValue(content)!);
             new Release(given.GetRequiredValue(release)).Add(packed, given.GetRequiredValue(key), given.GetValue(newKey));
             output.WriteLine($"Version {packed.Version} is packed in {given.GetRequiredValue(release)}.");
         });
