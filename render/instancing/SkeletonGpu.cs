@@ -51,6 +51,7 @@ public class SkeletonGpu : Component
     private MeshRenderer? m_meshRenderer;
     private MeshFilter? m_meshFilter;
     private bool acitve;
+    private bool m_IsBatched;
 
     public enum RenderingMode
     {
@@ -151,11 +152,19 @@ public class SkeletonGpu : Component
         UpdateFlipX();
         if (renderingMode == RenderingMode.BatchInstancing)
         {
+            m_IsBatched = true;
             m_meshRenderer?.Enabled = false;
             if (acitve)
             {
                 SkeletonBatchRenderer.Instance.AddInstance(this);
             }
+        }
+        else if (m_IsBatched)
+        {
+            // Only then: a renderer that the game switched off stays off.
+            m_IsBatched = false;
+            m_meshRenderer?.Enabled = true;
+            SkeletonBatchRenderer.Existing?.RemoveInstance(this);
         }
     }
 

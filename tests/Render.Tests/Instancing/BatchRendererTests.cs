@@ -36,6 +36,20 @@ public sealed class BatchRendererTests : IDisposable
         Assert.Equal([2, 1], m_Renderer.Groups.Select(group => group.batchCount));
     }
 
+    [Fact]
+    public void ASkeletonThatLeavesTheBatchModeIsDrawnByItsOwnRendererAlone()
+    {
+        SkeletonGpu skeleton = Start(1)[0];
+        skeleton.renderingMode = SkeletonGpu.RenderingMode.Instancing;
+        skeleton.Initialize(overwrite: true);
+        m_Stage.RunFrame();
+        Assert.Equal((true, 0), (skeleton.meshRenderer!.Enabled, m_Renderer.Groups.Count));
+
+        skeleton.meshRenderer.Enabled = false;
+        skeleton.Initialize(overwrite: true);
+        Assert.False(skeleton.meshRenderer.Enabled);
+    }
+
     [Theory]
     [InlineData(0)]
     [InlineData(201)]
