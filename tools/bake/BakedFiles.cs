@@ -31,7 +31,18 @@ internal sealed class BakedFiles(Film film, Rig? rig)
         }
     }
 
-    private static byte[] ToJson(object described) => JsonSerializer.SerializeToUtf8Bytes(described, s_Json);
+    private static byte[] ToJson(object described)
+    {
+        try
+        {
+            return JsonSerializer.SerializeToUtf8Bytes(described, s_Json);
+        }
+        catch (ArgumentException)
+        {
+            // JSON has no infinity. A bone that moves no vertex gets this far.
+            throw new BakeException("A bone's place, scale or length is too large.");
+        }
+    }
 
     private static float[] ToNumbers(Vector2 point) => [point.X, point.Y];
 

@@ -74,7 +74,7 @@ internal sealed class Film
     private Piece[] ShownAt(SkeletonClip clip, float time)
     {
         m_Pose.Pose(clip, time);
-        return [.. m_Pose.DrawOrder.ToArray().Where(slot => slot.Drawn != null).Select(slot => new Piece(slot, slot.Drawn!))];
+        return [.. m_Pose.DrawOrder.ToArray().Where(slot => slot.Drawn?.VertexCount > 0).Select(slot => new Piece(slot, slot.Drawn!))];
     }
 
     private Frame Take(SkeletonClip clip, float time, Piece[] shown)

@@ -15,7 +15,7 @@ internal static class PageTexture
     public static string Find(AtlasPage page, string skeletonFolder)
     {
         string material = page.MaterialName;
-        string path = Path.GetFullPath(material.EndsWith(Ending, StringComparison.Ordinal) ? material : material + Ending, skeletonFolder);
+        string path = Path.Combine(skeletonFolder, material.EndsWith(Ending, StringComparison.Ordinal) ? material : material + Ending);
         if (!IsRelative(material) || !File.Exists(path))
         {
             throw new BakeException($"The material \"{material}\" isn't beside the skeleton: name its texture with --texture.");

@@ -41,8 +41,9 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
         {
             return JsonNode.Parse(text, documentOptions: s_Options) as JsonObject ?? throw new JsonException("An object in { } is expected.");
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
+            // The latter for a name with half of a surrogate pair.
             throw new FormatException($"{file}: {e.Message}", e);
         }
     }

@@ -50,6 +50,14 @@ public sealed class BakerTests : IDisposable
         Assert.Equal([0.35f, go.duration], go.events!.Select(e => e.time), (a, b) => Math.Abs(a - b) < 1e-6);
     }
 
+    [Fact]
+    public void AMeshWithoutPointsShowsNothing()
+    {
+        using var dancer = new Dancer(Plain.Replace("\"box\": {}", """ "box": { "points": [], "triangles": [] }"""));
+
+        Assert.Equal((1, "error: The skeleton shows nothing in any frame.\n"), dancer.Bake());
+    }
+
     [Theory]
     [InlineData("--fps 0", "", "", "--fps")]
     [InlineData("--fps 2000", "", "", "lower --fps")]
@@ -59,7 +67,10 @@ public sealed class BakerTests : IDisposable
     [InlineData("--loud", "", "", "--loud")]
     [InlineData("--output /dev/null/out", "", "", "/dev/null")]
     [InlineData("", "\"bones\": [", "\"bones\": [[", "dancer.skeleton.json")]
+    [InlineData("", "\"walk\"", "\"\\ud800\"", "dancer.skeleton.json")]
     [InlineData("", "./art/skin", "shared/skin", "--texture")]
+    [InlineData("", "./art/skin", "./\\u0000", "--texture")]
+    [InlineData("", "\"bones\": [", """ "bones": [{"name":"a","scale":1e30}, {"name":"b","parent":"a","scale":1e30},""", "too large")]
     [InlineData("", "\"pixelsPerUnit\": 50", "\"pixelsPerUnit\": 0.0001", "too large")]
     [InlineData("", "\"low\": [", """} }, { "material": "b", "size": [64, 64], "regions": { "low": [""", "2 pages")]
     [InlineData("--mode bone", "{ \"elbow\": 1 }", """{ "elbow": 1, "hip": 2, "neck": 2, "shin": 2, "shin2": 2 }""", "--mode vertex")]
