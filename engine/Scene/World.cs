@@ -7,6 +7,8 @@ public sealed class World
 {
     private readonly ObjectList<SceneObject> m_Roots = [];
     private readonly List<EngineObject> m_Destructions = [];
+    private int m_SceneLoads;
+    private int m_ShownLoad;
 
     internal World(GameLoop loop) => Loop = loop;
 
@@ -43,12 +45,26 @@ public sealed class World
     /// <summary>Puts a scene's objects in the place of all that aren't kept; one that can't be built leaves them standing.</summary>
     /// <param name="name">That of its file in "scenes", downloaded or packaged.</param>
     /// <param name="cancellation">Gives it up, as long as the old scene stands.</param>
-    public Task LoadScene(string name, CancellationToken cancellation = default) => BuildScene(name, scene =>
+    /// <exception cref="OperationCanceledException">It was given up, or a scene that was asked for later came first.</exception>
+    public Task LoadScene(string name, CancellationToken cancellation = default)
     {
-        cancellation.ThrowIfCancellationRequested();
-        SceneObject[] old = [.. m_Roots.Where(r => !r.IsKept)];
-        return scene.Build(this, parent: null, () => Array.ForEach(old, static o => o.DestroyNow()));
-    });
+        int load = ++m_SceneLoads;
+        return BuildScene(name, scene =>
+        {
+            cancellation.ThrowIfCancellationRequested();
+            if (load < m_ShownLoad)
+            {
+                throw new OperationCanceledException($"The scene \"{name}\" came after one that was to follow it.");
+            }
+
+            SceneObject[] old = [.. m_Roots.Where(r => !r.IsKept)];
+            return scene.Build(this, parent: null, () =>
+            {
+                m_ShownLoad = load;
+                Array.ForEach(old, static o => o.DestroyNow());
+            });
+        });
+    }
 
     /// <summary>Adds a scene's objects to those that are there, and gives the topmost.</summary>
     /// <param name="name">That of its file in "scenes", downloaded or packaged.</param>

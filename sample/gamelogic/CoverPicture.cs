@@ -16,15 +16,16 @@ public static class CoverPicture
         await load;
         if (load.Result is { } picture)
         {
-            byte[] file = await Task.Run(() => Write(picture));
-            PlatformInterfaces.Current.WriteFile($"Cover/{picture.Name}_Loading.bytes", file);
+            // Not on the other thread: the picture goes when the game ends, whoever is reading it.
+            byte[] texels = picture.CopyTexels();
             load.Release();
+            byte[] file = await Task.Run(() => Write(picture, texels));
+            PlatformInterfaces.Current.WriteFile($"Cover/{picture.Name}_Loading.bytes", file);
         }
     }
 
-    private static byte[] Write(Texture2D picture)
+    private static byte[] Write(Texture2D picture, byte[] texels)
     {
-        byte[] texels = picture.CopyTexels();
         using var content = new MemoryStream();
         using var writer = new BinaryWriter(content);
         writer.Write(Magic);

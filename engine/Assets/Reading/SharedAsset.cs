@@ -3,16 +3,18 @@ namespace Engine.Assets;
 /// <summary>A file read as one kind: once, however many ask. It lives, and holds what it names, until its last holder lets go.</summary>
 internal sealed class SharedAsset
 {
-    private static readonly Dictionary<(Type Kind, string Place), SharedAsset> s_Live = [];
+    private static readonly Dictionary<(Type Kind, string Place, bool IsSecond), SharedAsset> s_Live = [];
 
     private readonly AssetSource m_Source;
+    private readonly bool m_IsSecond;
     private TaskCompletionSource<EngineObject>? m_Reading;
     private EngineObject? m_Asset;
     private int m_Holders;
 
-    private SharedAsset(AssetSource source, bool isPackagedOnly)
+    private SharedAsset(AssetSource source, bool isPackagedOnly, bool isSecond)
     {
         m_Source = source;
+        m_IsSecond = isSecond;
         Named = new AssetHolder(isPackagedOnly);
     }
 
@@ -21,18 +23,21 @@ internal sealed class SharedAsset
 
     public bool IsReading => m_Reading is { Task.IsCompleted: false };
 
-    private (Type, string) Id => (m_Source.Reader.Kind, m_Source.Place);
+    private (Type, string, bool) Id => (m_Source.Reader.Kind, m_Source.Place, m_IsSecond);
 
     public static SharedAsset Of(AssetSource source, bool isPackagedOnly)
     {
-        var fresh = new SharedAsset(source, isPackagedOnly);
-        if (!s_Live.TryGetValue(fresh.Id, out SharedAsset? live) || live.m_Asset is { IsDestroyed: true })
-        {
-            return s_Live[fresh.Id] = fresh;
-        }
+        // The first may be waiting for a download, which this asker can't. A second is listed too, or no cycle would be found.
+        SharedAsset first = Listed(isSecond: false);
+        return isPackagedOnly && first.IsReading && !first.Named.IsPackagedOnly ? Listed(isSecond: true) : first;
 
-        // That one may be waiting for a download, which this asker can't.
-        return isPackagedOnly && live.IsReading && !live.Named.IsPackagedOnly ? fresh : live;
+        SharedAsset Listed(bool isSecond)
+        {
+            var fresh = new SharedAsset(source, isPackagedOnly, isSecond);
+            return s_Live.TryGetValue(fresh.Id, out SharedAsset? live) && live.m_Asset is not { IsDestroyed: true }
+                ? live
+                : s_Live[fresh.Id] = fresh;
+        }
     }
 
     /// <summary>Ends every asset but those that this holder needs.</summary>

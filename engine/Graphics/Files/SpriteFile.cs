@@ -19,6 +19,18 @@ internal sealed class SpriteFile
     {
         SpriteFile sprite = await StoredFile.Read(file, new SpriteFile());
         string picture = sprite.m_Picture ?? throw new FormatException($"{file.Key}: The \"picture\" is missing.");
-        return new Sprite(await file.Load<Texture2D>($"./{picture}")) { Border = sprite.m_Border, TexelsPerUnit = sprite.m_TexelsPerUnit };
+        if (sprite.m_TexelsPerUnit is not (> 0 and < float.PositiveInfinity))
+        {
+            throw new FormatException($"{file.Key}: \"texelsPerUnit\" must be more than 0.");
+        }
+
+        Texture2D texture = await file.Load<Texture2D>($"./{picture}");
+        Vector4 border = sprite.m_Border;
+        if (Vector4.LessThanAny(border, Vector4.Zero) || border.X + border.Z > texture.Width || border.Y + border.W > texture.Height)
+        {
+            throw new FormatException($"{file.Key}: The \"border\" doesn't fit a picture of {texture.Width} x {texture.Height} texels.");
+        }
+
+        return new Sprite(texture) { Border = border, TexelsPerUnit = sprite.m_TexelsPerUnit };
     }
 }

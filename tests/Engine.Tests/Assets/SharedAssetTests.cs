@@ -120,6 +120,32 @@ public sealed class SharedAssetTests : IDisposable
         Assert.True(sprite.Texture.IsDestroyed);
     }
 
+    [Theory]
+    [InlineData("", "Near")]
+    [InlineData(""", "components": [ { "type": "Button", "targetGraphic": "#None" } ]""", "Page")]
+    public void OfScenesThatOverlapTheLastAskedForStaysIfItCanBeBuilt(string more, string shown)
+    {
+        Write("app/scenes/near.json", $$"""{ "objects": [ { "name": "Near" {{more}} } ] }""");
+        Pack();
+        Wait(AssetCatalogs.Load<Note>("notes/none"));
+        Task far = m_Loop.World.LoadScene("page"), near = m_Loop.World.LoadScene("near");
+        m_Loop.RunUntil(() => far.IsCompleted && near.IsCompleted);
+        Assert.Equal(shown, Assert.Single(m_Loop.World.Roots).Name);
+        Assert.Equal(shown == "Page", near.IsFaulted);
+    }
+
+    [Fact]
+    public void ACycleIsFoundInAFileThatIsAlsoWaitingForADownload()
+    {
+        Write("app/Vain.json", """{ "note": "notes/a", "rival": "Vain" }""");
+        Write("app/notes/a.note", "");
+        Pack();
+        Wait(AssetCatalogs.Load<Note>("notes/none"));
+        AssetOperation<Hero> waiting = AssetCatalogs.Load<Hero>("Vain");
+        Assert.Contains("names itself", Assert.Throws<FormatException>(() => Resources.Load<Hero>("Vain")).Message);
+        Assert.Contains("names itself", Wait(waiting).Fault!.Message);
+    }
+
     [Fact]
     public void PackagedAssetsComeAtOnceAndOutliveTheRun()
     {
@@ -145,6 +171,8 @@ public sealed class SharedAssetTests : IDisposable
     [InlineData("""{ "note": "notes/a", "rival": "Rival" }""", "\"Bad.json\" names itself")]
     [InlineData("""{ "note": "notes/a", "material": "bad" }""", "has no keyword \"_GLOOM\"")]
     [InlineData("""{ "note": "notes/a", "mesh": "bad" }""", "There are 1 \"colors\" for 2 vertices.")]
+    [InlineData("""{ "sprites": ["endless"] }""", "\"texelsPerUnit\" must be more than 0.")]
+    [InlineData("""{ "sprites": ["wide"] }""", "The \"border\" doesn't fit a picture of 8 x 8 texels.")]
     [InlineData("""{ "pose": [1, 2] }""", "16 numbers are needed")]
     [InlineData("""{ "pose": { "m00": 1 } }""", "m00")]
     public void AnAssetThatCantBeReadNamesThePlaceAndHoldsNothing(string text, string fault)
@@ -152,6 +180,8 @@ public sealed class SharedAssetTests : IDisposable
         Write("catalog/Bad.json", text);
         Write("catalog/Rival.json", """{ "rival": "Bad" }""");
         Write("catalog/bad.material.json", """{ "shader": "art/Glow", "keywords": ["_GLOOM"] }""");
+        Write("catalog/endless.sprite.json", """{ "picture": "art/hero.png", "texelsPerUnit": 0 }""");
+        Write("catalog/wide.sprite.json", """{ "picture": "art/hero.png", "border": [5, 0, 4, 0] }""");
         Write("catalog/bad.mesh.json", """{ "positions": [[0, 0], [1, 1]], "colors": ["#ffffff"], "triangles": [] }""");
         Pack();
         Assert.Contains(fault, Wait(AssetCatalogs.Load<Hero>("Bad")).Fault!.Message);
