@@ -348,6 +348,18 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         {
             m_Viewport.Fill(right: hasVertical ? width : 0, bottom: hasHorizontal ? height : 0);
         }
+
+        // Two bars leave the corner free, or one would cover the other's end.
+        if (Expands(m_HorizontalScrollbar, m_HorizontalScrollbarVisibility) && Expands(m_VerticalScrollbar, m_VerticalScrollbarVisibility))
+        {
+            UiTransform across = m_HorizontalScrollbar!.UiTransform, upright = m_VerticalScrollbar!.UiTransform;
+            (across.AnchorMin, across.AnchorMax) = (across.AnchorMin with { X = 0 }, across.AnchorMax with { X = 1 });
+            (upright.AnchorMin, upright.AnchorMax) = (upright.AnchorMin with { Y = 0 }, upright.AnchorMax with { Y = 1 });
+            across.SizeDelta = across.SizeDelta with { X = hasVertical ? -width : 0 };
+            upright.SizeDelta = upright.SizeDelta with { Y = hasHorizontal ? -height : 0 };
+            across.AnchoredPosition = across.AnchoredPosition with { X = across.SizeDelta.X * across.Pivot.X };
+            upright.AnchoredPosition = upright.AnchoredPosition with { Y = upright.SizeDelta.Y * (upright.Pivot.Y - 1) };
+        }
     }
 
     private static bool Expands(Scrollbar? bar, ScrollbarVisibility visibility) =>

@@ -79,6 +79,21 @@ public sealed class CustomDefaultControlsTests : IDisposable
         Assert.Equal(["2", "3", "1", "0"], log.Take());
     }
 
+    [Fact]
+    public void TheBarsOfAScrollViewAreAsLongAsItsViewport()
+    {
+        CustomScrollRect view = CreateScrollView(default).GetComponent<CustomScrollRect>()!;
+        view.Transform.SetParent(stage.Canvas.Transform, keepWorldPlacement: false);
+        UiTransform across = view.HorizontalScrollbar!.UiTransform, upright = view.VerticalScrollbar!.UiTransform;
+        view.Content!.SizeDelta = new(100, 300);
+        stage.Frame();
+        Assert.Equal((183, 91.5f, 183, 108.5f), (across.Size.X, across.ScreenCenter.X, upright.Size.Y, upright.ScreenCenter.Y));
+
+        view.Content.SizeDelta = new(0, 300);
+        stage.Frame();
+        Assert.Equal((false, 200, 100), (across.Owner.ActiveSelf, upright.Size.Y, upright.ScreenCenter.Y));
+    }
+
     private void Type(params Key[] keys) => Array.ForEach(keys, key => stage.Send(InputEvent.KeyDown(key), InputEvent.KeyUp(key)));
 
     /// <summary>A line for each object, and for each component one with the stored fields that a new one has otherwise.</summary>

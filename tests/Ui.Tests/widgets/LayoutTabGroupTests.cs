@@ -92,6 +92,7 @@ public sealed class LayoutTabGroupTests : IDisposable
         Assert.All(first[..3], tab => Assert.False(tab.Owner.ActiveSelf || tab.GetComponent<Button>()!.OnClick.HasListeners));
 
         first[4].Owner.DestroyNow();
+        first[1].Owner.DestroyNow();
         tabs.RebuildTabs(5);
         Assert.Equal((5, 6), (tabs.GetActiveTabCount(), tabs.Transform.Children.Count));
     }

@@ -35,6 +35,12 @@ public abstract partial class LayoutTabGroup
 
         public TabItem Get(string name)
         {
+            // Somebody may have destroyed a tab, before it was parked or since.
+            while (m_Items.TryPeek(out TabItem? idle) && idle.rect.IsDestroyed)
+            {
+                m_Items.Pop();
+            }
+
             TabItem item = m_Items.Count > 0 ? m_Items.Pop() : CloneTabItem();
             item.rect.SetAsLastSibling();
             item.rect.Name = name;
@@ -44,7 +50,7 @@ public abstract partial class LayoutTabGroup
 
         public void Release(TabItem? item)
         {
-            if (item == null || !item.rect.IsAlive())
+            if (item == null)
             {
                 return;
             }
