@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Engine.Net;
 using Tavu.Scheme;
@@ -82,9 +83,12 @@ public partial class WebSocketServiceInvoker
         SetState(ConnState.Opened);
     }
 
+    /// <summary>A notice that waited must not bring back the token that a logout has emptied since.</summary>
+    private bool Renews([NotNullWhen(true)] string? token) => !string.IsNullOrEmpty(token) && !IsClosedForGood;
+
     private void OnKeepaliveAck(KeepaliveAck cmd)
     {
-        if (string.IsNullOrEmpty(cmd.Token))
+        if (!Renews(cmd.Token))
         {
             return;
         }
@@ -96,7 +100,7 @@ public partial class WebSocketServiceInvoker
 
     private void OnRenewalToken(RenewalToken cmd)
     {
-        if (string.IsNullOrEmpty(cmd.Token))
+        if (!Renews(cmd.Token))
         {
             return;
         }

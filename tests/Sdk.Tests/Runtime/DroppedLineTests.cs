@@ -30,7 +30,8 @@ public sealed class DroppedLineTests : BackendTest
         Until(invoker, () => invoker.State == ConnState.Opened);
 
         Task<Response<GetBotReply>> answered = invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
-        await Push(gateway, new KeepaliveAck(), protocol);
+        await Push(gateway, new KeepaliveAck { Token = "renewed" }, protocol);
+        await Push(gateway, new RenewalToken { Token = "renewed again" }, protocol);
         line.Send(Ping);
         await Send(gateway, """{"code":0,"requestID":1}"""u8.ToArray());
         await Push(gateway, new CloseMessage { Code = (int)CloseReason.SessionLogout }, protocol);
