@@ -70,7 +70,7 @@ public class FieldLogger
     }
 
     /// <summary>For the framework's own records: no failing back end may end a worker, a job or a shut-down.</summary>
-    internal static FieldLogger Guarded(string name) => new(new GuardedLog(LogManager.GetLogger(name)));
+    internal static FieldLogger Guarded(string name) => new(GuardedLog.Open(name));
 
     private ILogStub Open(LogLevel level) => logger.IsEnabled(level) ? GetLog(level) : LogDummy;
 }

@@ -3,6 +3,20 @@ namespace zorv.log;
 /// <summary>Keeps the failures of a back end from those who log: the record goes to standard error instead.</summary>
 internal sealed class GuardedLog(ILog backEnd) : ILog
 {
+    /// <summary>A class makes its logger at the first use, which may be in a worker's catch block.</summary>
+    public static GuardedLog Open(string name)
+    {
+        try
+        {
+            return new GuardedLog(LogManager.GetLogger(name));
+        }
+        catch (Exception e)
+        {
+            Tell("log back end of ", name, " can't be made, the console stands in: ", e.Message);
+            return new GuardedLog(new LogConsole());
+        }
+    }
+
     /// <summary>The last resort when a log fails. Never throws.</summary>
     public static void Tell(params object?[] parts)
     {

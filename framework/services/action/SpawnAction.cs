@@ -11,7 +11,7 @@ public class SpawnAction : IAction
 
     public bool IsFinished { get; private set; }
 
-    /// <summary>May grow at any time; what a child adds takes part in the same tick.</summary>
+    /// <summary>May grow at any time; what a child adds begins with the next tick.</summary>
     public List<IAction> Actions { get; } = [];
 
     public void Cancel()
@@ -43,14 +43,17 @@ public class SpawnAction : IAction
 
         int left = deltaMs;
         bool all = true;
-        for (int i = 0; i < Actions.Count && !IsFinished; i++)
+
+        // Each child gets the whole tick: a timer that adds its successor would never let it end.
+        int count = Actions.Count;
+        for (int i = 0; i < Math.Min(count, Actions.Count) && !IsFinished; i++)
         {
             IAction action = Actions[i];
             left = Math.Min(left, action.Tick(deltaMs));
             all &= action.IsFinished;
         }
 
-        // A later child may have given an earlier one more to do.
+        // A child may have added another, or given an earlier one more to do.
         IsFinished |= all && Actions.TrueForAll(action => action.IsFinished);
         return IsFinished ? left : Math.Min(left, 0);
     }

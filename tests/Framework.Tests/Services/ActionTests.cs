@@ -88,7 +88,7 @@ public class ActionTests
     public void ASpawnWaitsForWhatItsChildrenAdd()
     {
         var spawn = new SpawnAction();
-        spawn.Actions.Add(new FuncAction(() => spawn.Actions.Add(new DelayAction(15))));
+        spawn.Actions.Add(new FuncAction(() => spawn.Actions.Add(new DelayAction(5))));
         Assert.Equal((0, false), (spawn.Tick(10), spawn.IsFinished));
         Assert.Equal((5, true), (spawn.Tick(10), spawn.IsFinished));
 
@@ -96,6 +96,22 @@ public class ActionTests
         spawn = new SpawnAction(earlier, new FuncAction(() => earlier.Actions.Add(new DelayAction(5))));
         Assert.Equal((0, false), (spawn.Tick(10), spawn.IsFinished));
         Assert.Equal((5, true), (spawn.Tick(10), spawn.IsFinished));
+    }
+
+    [Fact]
+    public void ATimerThatAddsItsSuccessorDoesNotHoldTheTick()
+    {
+        var spawn = new SpawnAction();
+        int calls = 0;
+        void AddTimer() => spawn.Actions.Add(new DelayFuncAction(10, () =>
+        {
+            Assert.InRange(++calls, 1, 2);
+            AddTimer();
+        }));
+
+        AddTimer();
+        Assert.Equal((0, 1), (spawn.Tick(16), calls));
+        Assert.Equal((0, 2), (spawn.Tick(16), calls));
     }
 
     [Fact]

@@ -38,6 +38,22 @@ public class FailingLogTests
     }
 
     [Fact]
+    public void ABackEndThatCannotBeMadeGivesWayToTheConsole()
+    {
+        LogManager.Init(_ => throw new IOException("disk full"));
+        try
+        {
+            FieldLogger log = null!;
+            Assert.Contains("disk full", Assert.Single(ConsoleCapture.Error(() => log = FieldLogger.Guarded("worker"))));
+            Assert.Contains(ConsoleCapture.Out(() => log.Warn().Log("still heard")), line => line.Contains("still heard"));
+        }
+        finally
+        {
+            LogManager.Init(LogManager.ConsoleLogFactory);
+        }
+    }
+
+    [Fact]
     public void AJobRunsAgain() => ConsoleCapture.Error(() =>
     {
         LogManager.Init(_ => new LogRecorder.Log());
