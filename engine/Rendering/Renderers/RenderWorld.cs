@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 using Engine.Graphics;
 
 namespace Engine.Rendering;
@@ -10,6 +11,7 @@ public sealed class RenderWorld
     private readonly List<Camera> m_FrameCameras = [];
     private readonly ObjectList<Renderer> m_Renderers = [];
     private readonly List<InstancedDraw> m_Draws = [];
+    private readonly List<InstancedDraw> m_SpentDraws = [];
     private readonly ObjectPool<InstancedDraw> m_DrawPool = new(() => new InstancedDraw());
     private RenderPipelineAsset? m_PipelineAsset;
     private RenderPipeline? m_Pipeline;
@@ -61,6 +63,7 @@ public sealed class RenderWorld
     internal void Cull(in CullingParameters parameters, CullingResults results)
     {
         parameters.Camera.Host = parameters.Host;
+        int lasting = m_Draws.Count;
         LifeCycle.Guard((Canvases, parameters), static call => call.Canvases?.QueueCanvases(call.parameters));
         foreach (Renderer renderer in m_Renderers.Items)
         {
@@ -85,6 +88,10 @@ public sealed class RenderWorld
                 results.Draws.Add(draw);
             }
         }
+
+        // A camera that is drawn again, as the overlay of a second stack, gets its canvases anew.
+        m_SpentDraws.AddRange(CollectionsMarshal.AsSpan(m_Draws)[lasting..]);
+        m_Draws.RemoveRange(lasting, m_Draws.Count - lasting);
     }
 
     private void Render()
@@ -101,6 +108,8 @@ public sealed class RenderWorld
         }
         finally
         {
+            m_Draws.AddRange(m_SpentDraws);
+            m_SpentDraws.Clear();
             foreach (InstancedDraw draw in m_Draws)
             {
                 m_DrawPool.Return(draw);

@@ -71,7 +71,8 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
     public UiTransform UiTransform => (UiTransform)Transform;
 
     /// <summary>Whether keys and game pads may come here.</summary>
-    internal bool TakesKeys => IsActiveAndEnabled && IsInteractable() && m_Navigation.Mode != NavigationMode.None;
+    internal bool TakesKeys =>
+        IsActiveAndEnabled && IsInteractable() && m_Navigation.Mode != NavigationMode.None && Loop.Ui.IsOnScreen(UiTransform);
 
     public bool IsInteractable() => m_Interactable;
 
@@ -155,7 +156,7 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
             Vector2 distance = other.UiTransform.ScreenCenter - from;
             float ahead = Vector2.Dot(distance, way);
             float cost = ahead + (2 * (distance - (way * ahead)).Length());
-            if (ahead > 0.5f && cost < best && Loop.Ui.IsOnScreen(other.UiTransform))
+            if (ahead > 0.5f && cost < best)
             {
                 (nearest, best) = (other, cost);
             }

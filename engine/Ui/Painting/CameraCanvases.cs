@@ -30,6 +30,13 @@ internal sealed class CameraCanvases(UiSystem ui, RenderWorld rendering, UiPictu
     {
         Camera camera = view.Camera;
         Rect area = camera.Host.PixelRect;
+
+        // A stack is drawn to its end though a handler has taken its viewport away.
+        if (area is not { Width: > 0, Height: > 0 })
+        {
+            return;
+        }
+
         bool isOnScreen = camera.Host.TargetTexture == null;
         if (isOnScreen && camera.Host == camera)
         {

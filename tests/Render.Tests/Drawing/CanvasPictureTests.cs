@@ -202,6 +202,43 @@ public sealed class CanvasPictureTests : IDisposable
         Assert.Equal(".... rrrr", Picture());
     }
 
+    [Fact]
+    public void AnOverlayOfTwoStacksDrawsItsCanvasOnceInEach()
+    {
+        Camera overlay = AddOverlayCamera(), second = m_Stage.AddCamera("second", depth: 1);
+        second.GetSimple2DCameraAdditionalData()!.cameraStack!.Add(overlay);
+        (m_Camera.Viewport, second.Viewport) = (new Rect(0, 0, 0.5f, 1), s_RightHalf);
+        AddPanel(overlay, s_Blue, new Rect(0, 0.5f, 0.5f, 0.5f));
+        AddPanel(overlay, s_Red.WithAlpha(0.4f), s_LowerHalf);
+
+        Assert.Equal("b.b. ....", Picture());
+    }
+
+    [Fact]
+    public void AStackWhoseViewportIsEmptiedHalfwayDrawsNoCanvas()
+    {
+        AddPanel(AddOverlayCamera(), s_Red, s_LowerHalf);
+        m_Stage.Rendering.Events.CameraEnds += _ => m_Camera.Viewport = default;
+
+        Assert.Equal(".... ....", Picture());
+    }
+
+    [Theory]
+    [InlineData(true, "r")]
+    [InlineData(false, "b")]
+    public void KeysComeInOnlyOnACanvasThatIsSeen(bool isSeen, string pressed)
+    {
+        AddPanel(m_Camera, s_Red, s_RightHalf);
+        AddPanel(null, s_Blue, s_LowerHalf);
+        m_Camera.Enabled = isSeen;
+        m_Stage.RunFrame();
+        m_Stage.Loop.Input.Report(InputEvent.KeyDown(Key.Tab));
+        m_Stage.Loop.Input.Report(InputEvent.KeyDown(Key.Enter));
+        m_Stage.RunFrame();
+
+        Assert.Equal(pressed, m_Clicked);
+    }
+
     private Camera AddOverlayCamera()
     {
         Camera overlay = m_Stage.AddCamera("overlay", CameraRenderType.Overlay);
