@@ -103,6 +103,7 @@ public sealed class PackerTests : IDisposable
     [InlineData("game/content/remoet/texts/two.txt", "", "two.txt would be dropped")]
     [InlineData("game/content/remote/more/one.txt", "", "has the key \"one.txt\" too")]
     [InlineData("game/content/remote/a#b/two.txt", "", "needs a name")]
+    [InlineData("out/content/common/Android/dev.json", """{ "mine": 1 }""", "\"cdnVersion\" in")]
     [InlineData("out/app/catalog.json", "[]", "in the way")]
     [InlineData("out/app/catalog.json", null, "GameConfig.json is in the way")]
     public void AWrongFileChangesNothing(string file, string? content, string line)
@@ -121,11 +122,24 @@ public sealed class PackerTests : IDisposable
     [InlineData("\"dev\"", "3", "must be a text")]
     [InlineData("\"dev\"", "\"..\"", "can't name a folder")]
     [InlineData("\"dev\"", "\"dev\", \"Branch\": \"../../game\"", "can't name a folder")]
+    [InlineData("\"dev\"", "\"dev\", \"Branch\": \"other\"", "no version of this \"Branch\"")]
     [InlineData("https", "http", "no https address")]
     public void AWrongSettingChangesNothing(string usual, string instead, string line)
     {
         Write("game/GameConfig.json", Config.Replace(usual, instead));
         AssertRefused(Usual, line);
+    }
+
+    [Fact]
+    public void AnotherKeyIsRefusedAlsoAfterTheAppHasMovedIntoThePlayer()
+    {
+        using var other = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        Write("other.pem", other.ExportPkcs8PrivateKeyPem());
+        Directory.Move(At("out/app"), At("player"));
+        string update = Usual.Replace("1.0.0", "1.0.1");
+        AssertRefused(update.Replace("key.pem", "other.pem"), "packed with another key");
+        AssertRefused(update.Replace("key.pem", "new.pem --new-key"), "packed with another key");
+        Assert.Equal((0, ""), Run(update));
     }
 
     [Fact]

@@ -10,6 +10,8 @@ internal sealed class Game
     private static readonly string[] s_Modules = ["Table", "gameprotocol", "GameLogicProto", "gamelogic", "GameApp"];
     private static readonly string[] s_Litter = [".DS_Store", ".gitkeep", "Thumbs.db"];
 
+    private readonly string m_VersionsPlace;
+
     /// <exception cref="PackException">Something is missing, wrong, or would be dropped.</exception>
     public Game(string folder, string version, IEnumerable<string> moduleFolders, IEnumerable<string> moreContent)
     {
@@ -35,8 +37,8 @@ internal sealed class Game
         Version = version;
         Settings = [config.Path, player.Path];
         VersionPlace = $"common/{Platform}/{buildType}.json";
-        CatalogPlace = $"{branch}/{Platform}/{buildType}/{version}/StreamingAssets/catalog_1.0.json";
-        Remote = new CatalogPacker(CatalogPlace);
+        m_VersionsPlace = $"{branch}/{Platform}/{buildType}";
+        Remote = new CatalogPacker(CatalogPlace(version));
         AddModules(moduleFolders);
         AddContent(Path.Combine(folder, "content"));
         foreach (string content in moreContent)
@@ -54,12 +56,12 @@ internal sealed class Game
     /// <summary>Where on the content network the newest version is told.</summary>
     public string VersionPlace { get; }
 
-    /// <summary>As the launcher puts it behind the network's address: without a branch, it begins with a "/".</summary>
-    public string CatalogPlace { get; }
-
     public CatalogPacker Packaged { get; } = new("packaged");
 
     public CatalogPacker Remote { get; }
+
+    /// <summary>As the launcher puts it behind the network's address: without a branch, it begins with a "/".</summary>
+    public string CatalogPlace(string version) => $"{m_VersionsPlace}/{version}/StreamingAssets/catalog_1.0.json";
 
     private static void CheckVersion(string version, SettingsFile config)
     {

@@ -20,9 +20,10 @@ internal sealed class Release(string folder)
     public void Add(Game game, string keyFile, bool makesKey)
     {
         CheckPlaces(game, keyFile);
+        string? served = ServedCatalog(game);
         if (makesKey)
         {
-            if (File.Exists(PublicKey) && !File.Exists(keyFile))
+            if ((File.Exists(PublicKey) || served != null) && !File.Exists(keyFile))
             {
                 throw OtherKey();
             }
@@ -37,6 +38,12 @@ internal sealed class Release(string folder)
             throw OtherKey();
         }
 
+        // The public key may have gone into the player, along with the rest of app/.
+        if (served != null)
+        {
+            CheckSigner(served, key);
+        }
+
         game.Packaged.Write(PackagedCatalog, key: null);
         WholeFile.Write(PublicKey, Encoding.ASCII.GetBytes(publicKey));
         foreach (string file in game.Settings)
@@ -44,7 +51,7 @@ internal sealed class Release(string folder)
             WholeFile.Write(Path.Combine(m_App, Path.GetFileName(file)), File.ReadAllBytes(file));
         }
 
-        game.Remote.Write(Path.Join(m_Content, game.CatalogPlace), key);
+        game.Remote.Write(Path.Join(m_Content, game.CatalogPlace(game.Version)), key);
 
         // Last, as the folder may be served meanwhile: players are sent only to what is whole.
         WholeFile.Write(Path.Join(m_Content, game.VersionPlace), JsonSerializer.SerializeToUtf8Bytes(new { cdnVersion = game.Version }));
@@ -70,6 +77,38 @@ internal sealed class Release(string folder)
         }
 
         static bool Overlap(string one, string other) => Paths.IsWithin(one, other) || Paths.IsWithin(other, one);
+    }
+
+    /// <summary>The catalog that the version file sends players to; none before the first version.</summary>
+    private string? ServedCatalog(Game game)
+    {
+        string versionFile = Path.Join(m_Content, game.VersionPlace);
+        if (!File.Exists(versionFile))
+        {
+            return null;
+        }
+
+        // All branches share the version file: another one's players would be sent to a version that they can't find.
+        string catalog = Path.Join(m_Content, game.CatalogPlace(new SettingsFile(versionFile).Needed("cdnVersion")));
+        return File.Exists(catalog)
+            ? catalog
+            : throw new PackException($"{versionFile} is in the way: it names no version of this \"Branch\". Choose another output.");
+    }
+
+    private void CheckSigner(string catalog, ECDsa key)
+    {
+        try
+        {
+            CatalogFile.Read(File.ReadAllBytes(catalog), key);
+        }
+        catch (UnsafeContentException)
+        {
+            throw OtherKey();
+        }
+        catch (JsonException)
+        {
+            throw new PackException($"{catalog} is in the way: the packer didn't write it.");
+        }
     }
 
     private PackException OtherKey() => new($"{folder} was packed with another key: its players would refuse this version.");
