@@ -51,9 +51,10 @@ public sealed partial class AnswerData(string? text)
     private static string Mask(string text) => Token().Replace(text, "${name}${quote}***${quote}");
 
     // On the text, not on the parsed object: the token may stand in JSON that is cut off, or in JSON within a JSON string.
+    // Where a list or an object ends can't be told there, so the rest of the text goes with it.
     [GeneratedRegex("""
         (?<name> (?<!\\) (?<quote> \\*") token \k<quote> \s* : \s* )
-        (?: \k<quote> .*? (?: (?<!\\) \k<quote> | \z ) | [^,}]* )
+        (?: \k<quote> .*? (?: (?<!\\) \k<quote> | \z ) | [\[{] .* | [^,}]* )
         """, RegexOptions.IgnorePatternWhitespace | RegexOptions.Singleline)]
     private static partial Regex Token();
 }
