@@ -189,20 +189,20 @@ public sealed class WebRequest(string method, string address) : IDisposable
     private async Task<Answer> Receive(HttpResponseMessage response, Action heard, CancellationToken limit)
     {
         bool isSuccess = response.IsSuccessStatusCode;
-        Stream? destination = isSuccess ? Destination : null;
 
-        // Who keeps the body out of memory wants no error page of that size there either.
-        long room = isSuccess || Destination is null ? MaxResponseBytes : ChunkBytes;
-        long announced = destination is null ? Math.Min(response.Content.Headers.ContentLength ?? 0, room) : 0;
+        // A download has no use for an error's page, and one that stalls or breaks off would hide the status.
+        bool readsBody = isSuccess || Destination is null;
+        long room = MaxResponseBytes;
+        long announced = Destination is null ? Math.Min(response.Content.Headers.ContentLength ?? 0, room) : 0;
         using var memory = new MemoryStream((int)Math.Min(announced, MaxAnnouncedBytes));
         Stream body = await response.Content.ReadAsStreamAsync(limit).ConfigureAwait(false);
         using IMemoryOwner<byte> chunk = MemoryPool<byte>.Shared.Rent(ChunkBytes);
-        while (room >= 0 && await body.ReadAsync(chunk.Memory, limit).ConfigureAwait(false) is > 0 and int count)
+        while (readsBody && room >= 0 && await body.ReadAsync(chunk.Memory, limit).ConfigureAwait(false) is > 0 and int count)
         {
             heard();
             try
             {
-                (destination ?? memory).Write(chunk.Memory.Span[..(int)Math.Min(count, room)]);
+                (Destination ?? memory).Write(chunk.Memory.Span[..(int)Math.Min(count, room)]);
             }
             catch (Exception exception)
             {

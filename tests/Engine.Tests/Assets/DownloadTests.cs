@@ -44,6 +44,7 @@ public sealed class DownloadTests : IAsyncLifetime
     [InlineData("moved", 2, null)]
     [InlineData("500 500 502", 3, "HTTP 502")]
     [InlineData("404", 1, "HTTP 404")]
+    [InlineData("stalled404", 1, "HTTP 404")]
     [InlineData("endless", 1, "larger than")]
     [InlineData("astray", 1, "not followed to http://cdn.example/")]
     public async Task OnlyAFaultThatMayPassIsTriedAgain(string answers, int expectedRequests, string? fault)
@@ -152,6 +153,11 @@ public sealed class DownloadTests : IAsyncLifetime
             case "stall":
                 await SendHalf();
                 stalled.SetResult();
+                await Task.Delay(Timeout.Infinite, context.RequestAborted);
+                break;
+            case "stalled404":
+                response.StatusCode = StatusCodes.Status404NotFound;
+                await response.Body.FlushAsync();
                 await Task.Delay(Timeout.Infinite, context.RequestAborted);
                 break;
             case "moved" or "astray":
