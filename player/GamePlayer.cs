@@ -14,8 +14,6 @@ public static class GamePlayer
 {
     public const string FirstScene = "launch";
 
-    private static string s_Title = "";
-
     /// <summary>Runs a program's whole life and gives its exit code. A start that fails says why in one line.</summary>
     public static int Run(Action life)
     {
@@ -49,8 +47,9 @@ public static class GamePlayer
             throw new FormatException("PlayerSettings.json needs a \"Title\", and the plain name of a folder as \"DataFolder\".");
         }
 
+        AppFacts.Title = title;
+
         // Without a place for its files, the game would only fail later and blame the network.
-        s_Title = title;
         AppFacts.DataFolder = AppFacts.DataFolderOf(name);
     }
 
@@ -66,7 +65,7 @@ public static class GamePlayer
         // Only scenes name the test screens, and the compiler drops the reference to an assembly that no code uses.
         GC.KeepAlive(typeof(Demo.UIMain));
         using var loop = new GameLoop();
-        using var window = new DesktopWindow(s_Title, 540, 960);
+        using var window = new DesktopWindow(AppFacts.Title, 540, 960);
         GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))
             ?? throw new FileNotFoundException($"There is no {nameof(Simple2DRPAsset)}.");
         var driver = new WindowDriver(loop, window);

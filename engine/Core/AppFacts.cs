@@ -9,6 +9,9 @@ public static class AppFacts
     private static string? s_DataFolder;
     private static string? s_DeviceId;
 
+    /// <summary>What the packaged game is called.</summary>
+    public static string Title { get; set; } = "";
+
     /// <summary>Where the app keeps its files between runs; made when first asked for.</summary>
     public static string DataFolder
     {
