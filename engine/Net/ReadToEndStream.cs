@@ -6,6 +6,10 @@ namespace Engine.Net;
 /// </summary>
 internal sealed class ReadToEndStream(Stream connection) : Stream
 {
+    private const int MostReadsInARow = 1024;
+
+    private int readsInARow;
+
     public override bool CanRead => true;
 
     public override bool CanWrite => true;
@@ -20,8 +24,19 @@ internal sealed class ReadToEndStream(Stream connection) : Stream
         set => throw new NotSupportedException();
     }
 
-    public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default) =>
-        connection.ReadAsync(buffer, cancellationToken);
+    public override ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default)
+    {
+        // The WebSocket doesn't return for pings and pongs: a flood of them would hold the owner's thread while it lasts.
+        if (readsInARow == MostReadsInARow)
+        {
+            readsInARow = 0;
+            return ReadOnWorker(buffer, cancellationToken);
+        }
+
+        ValueTask<int> read = connection.ReadAsync(buffer, cancellationToken);
+        readsInARow = read.IsCompleted ? readsInARow + 1 : 0;
+        return read;
+    }
 
     public override async ValueTask WriteAsync(ReadOnlyMemory<byte> buffer, CancellationToken cancellationToken = default)
     {
@@ -55,5 +70,11 @@ internal sealed class ReadToEndStream(Stream connection) : Stream
         }
 
         base.Dispose(disposing);
+    }
+
+    private async ValueTask<int> ReadOnWorker(Memory<byte> buffer, CancellationToken cancellationToken)
+    {
+        await Task.CompletedTask.ConfigureAwait(ConfigureAwaitOptions.ForceYielding);
+        return await connection.ReadAsync(buffer, cancellationToken).ConfigureAwait(false);
     }
 }
