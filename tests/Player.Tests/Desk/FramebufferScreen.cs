@@ -3,7 +3,7 @@ using System.Diagnostics;
 using Engine.Tests.Graphics;
 using SkiaSharp;
 
-namespace App.Tests.Play;
+namespace Player.Tests;
 
 /// <summary>An X server whose picture is a file, so that no tool is needed to look at it.</summary>
 internal sealed class FramebufferScreen : IDisposable
@@ -21,9 +21,6 @@ internal sealed class FramebufferScreen : IDisposable
     }
 
     public string Display { get; }
-
-    public static bool IsNear(SKColor a, SKColor b) =>
-        Math.Abs(a.Red - b.Red) + Math.Abs(a.Green - b.Green) + Math.Abs(a.Blue - b.Blue) < 24;
 
     /// <summary>Reads the file's header of big-endian numbers, passes over its colour table, and takes the pixels.</summary>
     public SKBitmap Capture()

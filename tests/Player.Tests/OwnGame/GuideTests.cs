@@ -2,53 +2,37 @@ using System.Buffers.Binary;
 using System.Reflection.PortableExecutable;
 using System.Text;
 using System.Text.RegularExpressions;
-using App.Tests.Play;
 using Engine;
 using SkiaSharp;
-using static App.Tests.Play.FramebufferScreen;
 
-namespace Pack.Tests.OwnGame;
+namespace Player.Tests.OwnGame;
 
 /// <summary>Does what <c>docs/own-game.md</c> says, block by block, and looks at the screen where it starts the game.</summary>
 public sealed class GuideTests : IDisposable
 {
-    // Around the window, the desktop keeps some room.
-    private const int Left = 50, Top = 60;
+    private const string Blue = "#5ebaf2", Red = "#ff9973", Paper = "#fff5e8";
 
-    private static readonly string Root = Path.GetFullPath("../../../..", AppContext.BaseDirectory);
-    private static readonly SKColor Blue = new(94, 186, 242), Red = new(255, 153, 115), Paper = new(255, 245, 232);
-
-    private readonly string folder = Directory.CreateTempSubdirectory("guide").FullName;
-    private readonly Dictionary<string, string> environment = [];
-    private readonly FramebufferScreen screen;
+    private readonly Desk m_Desk = new();
     private readonly string work;
 
     public GuideTests()
     {
-        work = Directory.CreateDirectory(Path.Combine(folder, "work")).FullName;
-        screen = new FramebufferScreen(folder, 540 + (2 * Left), 960 + (2 * Top));
-        environment["CLIENT"] = Path.Combine(folder, "the client");
-        environment["DISPLAY"] = screen.Display;
-        environment["SDL_VIDEO_DRIVER"] = "x11";
-        environment["XDG_DATA_HOME"] = Path.Combine(folder, "data");
-        environment["PYTHONUNBUFFERED"] = "1";
-        environment["MSBUILDDISABLENODEREUSE"] = "1";
+        work = Directory.CreateDirectory(Path.Combine(m_Desk.Folder, "work")).FullName;
+        m_Desk.Environment["CLIENT"] = Path.Combine(m_Desk.Folder, "the client");
+        m_Desk.Environment["PYTHONUNBUFFERED"] = "1";
+        m_Desk.Environment["MSBUILDDISABLENODEREUSE"] = "1";
 
         // Other tests build and run in the repository meanwhile.
-        Copy(new DirectoryInfo(Root), environment["CLIENT"]);
+        Copy(new DirectoryInfo(Desk.Repository), m_Desk.Environment["CLIENT"]);
     }
 
-    public void Dispose()
-    {
-        screen.Dispose();
-        Directory.Delete(folder, recursive: true);
-    }
+    public void Dispose() => m_Desk.Dispose();
 
     [Fact]
     public async Task TheGuideLeadsToAPublishedGameAndItsHotUpdate()
     {
         // The server comes first, so that it can take a free port in place of the guide's.
-        List<GuideBlock> guide = [.. GuideBlock.Parse(File.ReadAllText(Path.Combine(Root, "docs", "own-game.md")))];
+        List<GuideBlock> guide = [.. GuideBlock.Parse(File.ReadAllText(Path.Combine(Desk.Repository, "docs", "own-game.md")))];
         GuideBlock serve = guide.Single(b => b.Text.StartsWith("python3"));
         using Terminal server = Start(serve.Text.Replace("8000", "0"));
         string port = "";
@@ -58,7 +42,7 @@ public sealed class GuideTests : IDisposable
         string play = await FollowToTheStart(blocks);
         using SKBitmap first = await Play(play, "Something is knocking.", Blue, "first");
         Assert.Equal(["art", "code", "fonts", "home", "sky"], Fetched(server, "1.0.0"));
-        Assert.Equal(5, Directory.GetFiles(Path.Combine(folder, "data", "MyGame", "Bundles")).Length);
+        Assert.Equal(5, Directory.GetFiles(Path.Combine(m_Desk.DataFolder, "MyGame", "Bundles")).Length);
         using var engine = new PEReader(File.OpenRead(Path.Combine(work, "player", "Engine.dll")));
         Assert.True(engine.PEHeaders.CorHeader!.ManagedNativeHeaderDirectory.Size > 0, "The player is not precompiled.");
 
@@ -106,12 +90,9 @@ public sealed class GuideTests : IDisposable
         File.WriteAllBytes(file, font);
     }
 
-    private static int TitleInk(SKBitmap picture) => Count(picture, 140, 260, SKColor.Parse("#3b2f4a"));
+    private static int TitleInk(SKBitmap picture) => Desk.Count(picture, 140, 260, "#3b2f4a");
 
-    private static bool ShowsChick(SKBitmap picture) => Count(picture, 330, 630, SKColor.Parse("#fcd53f")) > 5000;
-
-    private static int Count(SKBitmap picture, int fromRow, int toRow, SKColor color) =>
-        picture.Pixels[((Top + fromRow) * picture.Width)..((Top + toRow) * picture.Width)].Count(c => IsNear(c, color));
+    private static bool ShowsChick(SKBitmap picture) => Desk.Count(picture, 330, 630, "#fcd53f") > 5000;
 
     /// <returns>The command that starts the game.</returns>
     private async Task<string> FollowToTheStart(Queue<GuideBlock> blocks)
@@ -143,26 +124,17 @@ public sealed class GuideTests : IDisposable
         }
     }
 
-    private async Task<SKBitmap> Play(string command, string greeting, SKColor sky, string name)
+    private async Task<SKBitmap> Play(string command, string greeting, string sky, string name)
     {
         using Terminal game = Start(command);
         await game.Until("the greeting", () => game.Output.Contains(greeting));
 
         // The launch screen has a blue sky too, but no paper at its foot. A frame may be caught half copied, hence both ends.
-        await game.Until("the scene", () =>
-        {
-            using SKBitmap now = screen.Capture();
-            return IsNear(now.GetPixel(Left + 5, Top + 5), sky) && IsNear(now.GetPixel(Left + 5, Top + 955), Paper);
-        });
+        await m_Desk.See(game, $"own-game-{name}", new Spot(5, 5, sky), new Spot(5, 955, Paper));
         Assert.Equal(5, Regex.Count(game.Output, "Dll 加载成功"));
         Assert.DoesNotMatch("Warning|Error|Exception", game.Output);
-
-        // For people to look at.
-        SKBitmap picture = screen.Capture();
-        using FileStream file = File.Create(Path.Combine(Root, "artifacts", $"own-game-{name}.png"));
-        picture.Encode(file, SKEncodedImageFormat.Png, 100);
-        return picture;
+        return m_Desk.Look();
     }
 
-    private Terminal Start(string commands) => new(commands, work, environment);
+    private Terminal Start(string commands) => m_Desk.Run(commands, work);
 }

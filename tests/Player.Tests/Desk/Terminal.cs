@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Text;
 
-namespace Pack.Tests.OwnGame;
+namespace Player.Tests;
 
 /// <summary>Shell commands that are running, and all that they have printed.</summary>
 internal sealed class Terminal : IDisposable
@@ -33,11 +33,16 @@ internal sealed class Terminal : IDisposable
         }
     }
 
-    public async Task Succeeds()
+    public async Task Succeeds() => Assert.True(await Ends() == 0, Output);
+
+    /// <returns>The exit code.</returns>
+    public async Task<int> Ends()
     {
         await Until("the end", () => shell.HasExited);
-        Assert.True(shell.ExitCode == 0, Output);
+        return shell.ExitCode;
     }
+
+    public Task Says(string text, int times = 1) => Until($"\"{text}\"", () => Output.AsSpan().Count(text) >= times);
 
     public async Task Until(string what, Func<bool> isThere)
     {

@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Pack.Tests.OwnGame;
+namespace Player.Tests.OwnGame;
 
 /// <summary>A fenced block of the guide: commands, or a file or a change to one, whose path stands in the line above.</summary>
 internal sealed partial record GuideBlock(string Language, string File, string Text)
