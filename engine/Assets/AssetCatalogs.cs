@@ -157,6 +157,9 @@ public static class AssetCatalogs
     private static async Task<byte[]> Fetch(BundleLocation[] locations, string name)
     {
         Bundle[] bundles = await Task.WhenAll(locations.Select(s_Cache.Open));
-        return await Task.Run(() => bundles[0].Read(name));
+
+        // Never at once, however quick the worker is: the order of a game's steps must not be left to chance.
+        return await Task.Run(() => bundles[0].Read(name))
+            .ConfigureAwait(ConfigureAwaitOptions.ForceYielding | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }
 }

@@ -10,6 +10,9 @@ internal sealed record AssetReader(Type Kind, string Ending, MethodInfo Method)
 
     private static readonly ConcurrentDictionary<Type, AssetReader[]> s_ByType = new();
 
+    /// <summary>Only one that can wait can load other assets.</summary>
+    public bool MayNameOthers => Method.ReturnType.IsAssignableTo(typeof(Task));
+
     /// <summary>The readers that make this type, in the order in which their endings are tried.</summary>
     /// <exception cref="NotSupportedException">There is none.</exception>
     public static AssetReader[] Of(Type type) =>

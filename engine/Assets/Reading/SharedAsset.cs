@@ -3,18 +3,16 @@ namespace Engine.Assets;
 /// <summary>A file read as one kind: once, however many ask. It lives, and holds what it names, until its last holder lets go.</summary>
 internal sealed class SharedAsset
 {
-    private static readonly Dictionary<(Type Kind, string Place, bool IsSecond), SharedAsset> s_Live = [];
+    private static readonly Dictionary<(Type Kind, string Place, bool IsPackagedOnly), SharedAsset> s_Live = [];
 
     private readonly AssetSource m_Source;
-    private readonly bool m_IsSecond;
     private TaskCompletionSource<EngineObject>? m_Reading;
     private EngineObject? m_Asset;
     private int m_Holders;
 
-    private SharedAsset(AssetSource source, bool isPackagedOnly, bool isSecond)
+    private SharedAsset(AssetSource source, bool isPackagedOnly)
     {
         m_Source = source;
-        m_IsSecond = isSecond;
         Named = new AssetHolder(isPackagedOnly);
     }
 
@@ -23,21 +21,15 @@ internal sealed class SharedAsset
 
     public bool IsReading => m_Reading is { Task.IsCompleted: false };
 
-    private (Type, string, bool) Id => (m_Source.Reader.Kind, m_Source.Place, m_IsSecond);
+    // Names lead elsewhere for one who passes the catalogs by, so a file that may hold some is another asset for them.
+    private (Type, string, bool) Id => (m_Source.Reader.Kind, m_Source.Place, Named.IsPackagedOnly && m_Source.Reader.MayNameOthers);
 
     public static SharedAsset Of(AssetSource source, bool isPackagedOnly)
     {
-        // The first may be waiting for a download, which this asker can't. A second is listed too, or no cycle would be found.
-        SharedAsset first = Listed(isSecond: false);
-        return isPackagedOnly && first.IsReading && !first.Named.IsPackagedOnly ? Listed(isSecond: true) : first;
-
-        SharedAsset Listed(bool isSecond)
-        {
-            var fresh = new SharedAsset(source, isPackagedOnly, isSecond);
-            return s_Live.TryGetValue(fresh.Id, out SharedAsset? live) && live.m_Asset is not { IsDestroyed: true }
-                ? live
-                : s_Live[fresh.Id] = fresh;
-        }
+        var fresh = new SharedAsset(source, isPackagedOnly);
+        return s_Live.TryGetValue(fresh.Id, out SharedAsset? live) && live.m_Asset is not { IsDestroyed: true }
+            ? live
+            : s_Live[fresh.Id] = fresh;
     }
 
     /// <summary>Ends every asset but those that this holder needs.</summary>

@@ -151,16 +151,10 @@ public sealed class SharedAssetTests : IDisposable
     {
         Pack();
         Write("app/Own.json", """{ "sprites": ["art/hero"] }""");
-        Texture2D loaded = Wait(AssetCatalogs.Load<Texture2D>("art/hero")).Result!;
-        AssetOperation<Hero> waiting = AssetCatalogs.Load<Hero>("Own");
-        Write("app/Other.json", """{ "sprites": ["art/frame"] }""");
-        Sprite own = Resources.Load<Sprite>("art/hero")!;
-        Assert.Equal((2, 8), (own.Texture.Width, Wait(waiting).Result!.Sprites[0].Texture.Width));
-
-        // The same file, while it waits for what it names.
-        waiting = AssetCatalogs.Load<Hero>("Other");
-        Assert.Contains("There is no Sprite \"art/frame\"", Assert.Throws<FormatException>(() => Resources.Load<Hero>("Other")).Message);
-        Assert.NotNull(Wait(waiting).Result);
+        Texture2D loaded = Wait(AssetCatalogs.Load<Hero>("Own")).Result!.Sprites[0].Texture;
+        Sprite own = Resources.Load<Hero>("Own")!.Sprites[0];
+        Assert.Equal((8, 2), (loaded.Width, own.Texture.Width));
+        Assert.Same(Resources.Load<Texture2D>("art/old"), Wait(AssetCatalogs.Load<Sprite>("art/old")).Result!.Texture);
 
         m_Loop.Dispose();
         Assert.Equal((true, false), (loaded.IsDestroyed, own.Texture.IsDestroyed));
