@@ -43,12 +43,12 @@ public sealed class LocalServer : IAsyncDisposable
     /// <param name="more">Endpoints of the caller's own.</param>
     public static async Task<LocalServer> StartAsync(int port = 0, Action<IEndpointRouteBuilder>? more = null)
     {
-        var builder = WebApplication.CreateSlimBuilder();
+        WebApplicationBuilder builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();
         // Clients stay connected: waiting for them to leave would only hold up the end.
         builder.Services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.Zero);
         builder.WebHost.UseUrls($"http://127.0.0.1:{port}");
-        var application = builder.Build();
+        WebApplication application = builder.Build();
         application.UseWebSockets();
 
         var services = new ServiceRoutes();

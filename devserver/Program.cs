@@ -8,10 +8,10 @@ internal static class Program
 
     private static async Task<int> Main(string[] args)
     {
-        var settings = new ConfigurationBuilder().AddCommandLine(args).Build();
+        IConfigurationRoot settings = new ConfigurationBuilder().AddCommandLine(args).Build();
         try
         {
-            await using var server = await LocalServer.StartAsync(settings.GetValue("port", DefaultPort));
+            await using LocalServer server = await LocalServer.StartAsync(settings.GetValue("port", DefaultPort));
             await Run(server);
             return 0;
         }

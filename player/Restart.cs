@@ -17,7 +17,7 @@ internal static class Restart
             ReplaceProcess(program, [program, .. arguments, null]);
         }
 
-        using Process game = Process.Start(program, arguments);
+        using var game = Process.Start(program, arguments);
         game.WaitForExit();
         return game.ExitCode;
     }

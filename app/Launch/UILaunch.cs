@@ -70,7 +70,9 @@ public class UILaunch : Component
     private void ShowLoadingPicture()
     {
         string folder = Path.Combine(AppFacts.DataFolder, "Cover");
-        if (!m_ImgBg.IsAlive() || !Directory.Exists(folder) || Directory.GetFiles(folder, "*_Loading.bytes").Order(StringComparer.Ordinal).FirstOrDefault() is not { } file)
+        if (!m_ImgBg.IsAlive()
+            || !Directory.Exists(folder)
+            || Directory.GetFiles(folder, "*_Loading.bytes").Order(StringComparer.Ordinal).FirstOrDefault() is not { } file)
         {
             return;
         }

@@ -12,7 +12,8 @@ public struct SafeArea
     public float height;
 
     public override readonly bool Equals(object? obj) => obj is SafeArea other &&
-        left == other.left && right == other.right && top == other.top && bottom == other.bottom && width == other.width && height == other.height;
+        left == other.left && right == other.right && top == other.top && bottom == other.bottom
+            && width == other.width && height == other.height;
 
     public override readonly int GetHashCode() => HashCode.Combine(left, right, top, bottom, width, height);
 }

@@ -7,8 +7,7 @@ internal static class JsonText
 {
     public static string Number(int value) => value.ToString(CultureInfo.InvariantCulture);
 
-    public static string Object(IEnumerable<KeyValuePair<string, string?>> members) =>
-        $"{{{string.Join(", ", members.Select(m => $"{Quote(m.Key)}:{Quote(m.Value ?? throw new InvalidOperationException($"\"{m.Key}\" has no value."))}"))}}}";
+    public static string Object(IEnumerable<KeyValuePair<string, string?>> members) => $"{{{string.Join(", ", members.Select(Member))}}}";
 
     /// <summary>An array's item stands as it is, callers may have escaped it, unless that would break the JSON.</summary>
     public static string Item(string? item)
@@ -32,7 +31,7 @@ internal static class JsonText
 
     private static string Quote(string text)
     {
-        var quoted = new StringBuilder(text.Length + 2).Append('"');
+        StringBuilder quoted = new StringBuilder(text.Length + 2).Append('"');
         foreach (char c in text)
         {
             _ = c switch
@@ -51,4 +50,7 @@ internal static class JsonText
 
         return quoted.Append('"').ToString();
     }
+
+    private static string Member(KeyValuePair<string, string?> member) =>
+        $"{Quote(member.Key)}:{Quote(member.Value ?? throw new InvalidOperationException($"\"{member.Key}\" has no value."))}";
 }

@@ -14,7 +14,8 @@ public partial class QXSDKHelper
 
     public static void link(string? param, IQXSDKEngineCallback? callback) => PostForResult(callback, "link", param);
 
-    public static void share(QXSDKShareContent content, IQXSDKEngineCallback? callback) => PostForResult(callback, "share", content.toJson());
+    public static void share(QXSDKShareContent content, IQXSDKEngineCallback? callback) =>
+        PostForResult(callback, "share", content.toJson());
 
     public static void exit(IQXSDKEngineCallback? callback) => PostForResult(callback, "exit");
 
@@ -32,15 +33,18 @@ public partial class QXSDKHelper
 
     public static void queryBindPhone(string? param, IQXSDKEngineCallback? callback) => PostForResult(callback, "queryBindPhone", param);
 
-    public static void querySecurityBindPhone(string? param, IQXSDKEngineCallback? callback) => PostForResult(callback, "querySecurityBindPhone", param);
+    public static void querySecurityBindPhone(string? param, IQXSDKEngineCallback? callback) =>
+        PostForResult(callback, "querySecurityBindPhone", param);
 
     public static void sendSMS(string? param, IQXSDKEngineCallback? callback) => PostForResult(callback, "sendSMS", param);
 
     public static void bindPhone(string? param, IQXSDKEngineCallback? callback) => PostForResult(callback, "bindPhone", param);
 
-    public static void bindSecurityPhone(string? param, IQXSDKEngineCallback? callback) => PostForResult(callback, "bindSecurityPhone", param);
+    public static void bindSecurityPhone(string? param, IQXSDKEngineCallback? callback) =>
+        PostForResult(callback, "bindSecurityPhone", param);
 
-    public static void delegateBindPhone(string? param, IQXSDKEngineCallback? callback) => PostForResult(callback, "delegateBindPhone", param);
+    public static void delegateBindPhone(string? param, IQXSDKEngineCallback? callback) =>
+        PostForResult(callback, "delegateBindPhone", param);
 
     [Obsolete(Deprecated)]
     public static void facebookFriends(string? param, IQXSDKEngineCallback? callback) => PostForResult(callback, "facebookFriends", param);
@@ -86,7 +90,8 @@ public partial class QXSDKHelper
     /// <summary>Never answers.</summary>
     public static void showFloat(IQXSDKEngineCallback? callback) => Post("showFloat");
 
-    public static void playAd(Dictionary<string, string>? adInfo, IQXSDKEngineCallback? callback) => PostForResult(callback, "playAd", dicToMap(adInfo));
+    public static void playAd(Dictionary<string, string>? adInfo, IQXSDKEngineCallback? callback) =>
+        PostForResult(callback, "playAd", dicToMap(adInfo));
 
     public static void setGameUserInfo(string? type, string? gameUserInfo) => Post("setGameUserInfo", type, gameUserInfo);
 

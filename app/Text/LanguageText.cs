@@ -25,7 +25,9 @@ public class LanguageText : Component
         }
 
         m_HasAppliedText = false;
-        if (string.IsNullOrEmpty(m_LanguageKey) || (!m_RichText.IsAlive() && !m_Text.IsAlive()) || Resolve(m_LanguageKey) is not { Length: > 0 } text)
+        if (string.IsNullOrEmpty(m_LanguageKey)
+            || (!m_RichText.IsAlive() && !m_Text.IsAlive())
+            || Resolve(m_LanguageKey) is not { Length: > 0 } text)
         {
             return;
         }

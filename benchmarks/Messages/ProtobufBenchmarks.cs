@@ -23,7 +23,7 @@ public abstract class ProtobufBenchmarks
     [GlobalSetup]
     public void Setup()
     {
-        var message = Samples.ByName[Message];
+        Tavu.IMessage message = Samples.ByName[Message];
         data = MessageCodec.Encode(message)!;
         (write, read, parser) = message switch
         {

@@ -6,7 +6,7 @@ namespace Benchmarks.Messages;
 /// <summary>Messages as a game in play sends and receives them.</summary>
 internal static class Samples
 {
-    private static readonly BaseAttrib Attrib = new()
+    private static readonly BaseAttrib attrib = new()
     {
         Uid = 10_002_345_678,
         CreateTime = 1_766_000_000,
@@ -23,7 +23,7 @@ internal static class Samples
         ClubInfo = new() { Cid = 889_123, Name = "Nachtwache", Icon = "badge_12", Post = ClubPost.Director },
     };
 
-    private static readonly ChatMessage ChatMessage = new()
+    private static readonly ChatMessage chatMessage = new()
     {
         Uid = 10_002_345_678,
         Time = 1_766_741_234,
@@ -31,13 +31,13 @@ internal static class Samples
         Text = "今晚八点公会战,大家准时上线! See you at the gate.",
         Parameters = """{"emoji":[12,44]}""",
         MsgType = ChatMsgType.CMT_PlainText,
-        Attrib = Attrib,
+        Attrib = attrib,
     };
 
     public static readonly IReadOnlyDictionary<string, IMessage> ByName = new IMessage[]
     {
         new HandshakeAck { ClientTS = 123_456, ServerTS = 1_766_741_234_567, Token = new string('t', 180), TokenVersion = 4 },
-        Attrib,
+        attrib,
         new OnChatEvent
         {
             EventType = ChatEventType.CE_Publish,
@@ -46,9 +46,9 @@ internal static class Samples
             ChatType = ChatType.CT_Group,
             Alias = "Nachtwache",
             Relate = "club:889123",
-            ChatMsg = ChatMessage,
+            ChatMsg = chatMessage,
             Version = 4711,
-            Attrib = Attrib,
+            Attrib = attrib,
         },
         new ClubData
         {
@@ -68,7 +68,7 @@ internal static class Samples
                 LastActiveTime = 1_766_000_000 + i,
                 WeekScore = 40 * i,
                 HistoryScore = 1000 * i,
-                Attrib = Attrib,
+                Attrib = attrib,
                 Meta = [new() { Name = "donated", Value = new() { Type = Tavu.Scheme.ValueType.Integer, VInt64 = 5 * i } }],
             }),
             EventList = Repeat(20, i => new ClubEvent { Type = ClubEventType.ET_Join, EvTime = i, SrcUid = i, Name = "n" }),
@@ -82,7 +82,7 @@ internal static class Samples
                 Rank = i + 1,
                 Member = $"{10_000_000_000 + i}",
                 Score = 1_000_000 - i,
-                Attrib = Attrib,
+                Attrib = attrib,
             }),
         },
     }.ToDictionary(message => message.GetType().Name);

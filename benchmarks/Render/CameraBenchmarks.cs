@@ -44,8 +44,10 @@ public class CameraBenchmarks
             Drawn();
             DeviceCounters after = window.Graphics.Counters;
             Console.WriteLine($"// One frame: {after.Draws - before.Draws} draws of {after.Instances - before.Instances} things, "
-                + $"{after.StateChanges - before.StateChanges} state changes, {after.UploadedBytes - before.UploadedBytes} bytes uploaded.");
+                + $"{after.StateChanges - before.StateChanges} state changes, "
+                + $"{after.UploadedBytes - before.UploadedBytes} bytes uploaded.");
         }
+
         m_Crowd.Dispose();
         m_Window?.Dispose();
     }

@@ -6,7 +6,9 @@ using Render.Pipeline;
 
 namespace Benchmarks.Render;
 
-/// <summary>A world of 2,000 renderers in 50 materials, a tenth of them opaque, before 5 cameras: two stacks that share the screen.</summary>
+/// <summary>
+/// A world of 2,000 renderers in 50 materials, a tenth of them opaque, before 5 cameras: two stacks that share the screen.
+/// </summary>
 internal sealed class Crowd : IDisposable
 {
     private const int Renderers = 2000;
@@ -38,6 +40,7 @@ internal sealed class Crowd : IDisposable
         {
             camera.Viewport = camera.Viewport with { Height = height };
         }
+
         RunFrame();
     }
 
@@ -54,6 +57,7 @@ internal sealed class Crowd : IDisposable
         {
             camera.GetSimple2DCameraAdditionalData()!.cameraStack!.Add(AddCamera($"{name} {i}", x, CameraRenderType.Overlay));
         }
+
         return camera;
     }
 

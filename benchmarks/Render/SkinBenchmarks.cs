@@ -19,7 +19,7 @@ public class SkinBenchmarks
     [GlobalSetup]
     public void SetUp()
     {
-        SkeletonData data = SkeletonData.Parse($$"""
+        var data = SkeletonData.Parse($$"""
             {
               "pages": [{ "material": "", "size": [64, 64], "regions": { "limb": [0, 0, 64, 64] } }],
               "bones": [{{Join(Limbs, i => $$"""{ "name": "upper{{i}}" }, { "name": "lower{{i}}", "parent": "upper{{i}}" }""")}}],

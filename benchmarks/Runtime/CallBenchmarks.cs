@@ -16,7 +16,7 @@ public class CallBenchmarks
 {
     private const int Calls = 10_000;
 
-    private static readonly GetBotArgs Args = new() { BotId = 7 };
+    private static readonly GetBotArgs args = new() { BotId = 7 };
 
     private readonly WebSocketServiceInvoker invoker = new();
     private readonly ClientWebSocket socket = new();
@@ -30,7 +30,7 @@ public class CallBenchmarks
     public async Task Connect()
     {
         server = await CannedGateway.Start();
-        var address = server.Address.Replace("http", "ws") + "/canned";
+        string address = server.Address.Replace("http", "ws") + "/canned";
         await socket.ConnectAsync(new Uri(address), default);
         invoker.Attach(address, "token");
         while (invoker.State != ConnState.Opened)
@@ -51,7 +51,7 @@ public class CallBenchmarks
     [BenchmarkCategory("JSON")]
     public Task JsonEcho() => Echo(
         Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(
-            new WebSocketServiceInvoker.WsPacket<GetBotArgs> { Path = CannedGateway.Route, RequestID = 1000, Data = Args })),
+            new WebSocketServiceInvoker.WsPacket<GetBotArgs> { Path = CannedGateway.Route, RequestID = 1000, Data = args })),
         WebSocketMessageType.Text);
 
     [Benchmark(OperationsPerInvoke = Calls)]
@@ -70,15 +70,15 @@ public class CallBenchmarks
     [BenchmarkCategory("protobuf")]
     public void ProtobufEchoOnOneThread()
     {
-        var request = ProtobufRequest();
-        for (var i = 0; i < InFlight; i++)
+        byte[] request = ProtobufRequest();
+        for (int i = 0; i < InFlight; i++)
         {
             Send();
         }
 
-        for (var received = 1; received <= Calls; received++)
+        for (int received = 1; received <= Calls; received++)
         {
-            var reply = socket.ReceiveAsync(buffer.AsMemory(), default);
+            ValueTask<ValueWebSocketReceiveResult> reply = socket.ReceiveAsync(buffer.AsMemory(), default);
             while (!reply.IsCompleted)
             {
                 Thread.Yield();
@@ -99,16 +99,16 @@ public class CallBenchmarks
     public void ProtobufCalls() => Call(Protocol.Protobuf);
 
     private static byte[] ProtobufRequest() => WirePacketSerializer.SerializeToBytes(
-        new WirePacket { Path = CannedGateway.Route, RequestID = 1000, Data = MessageCodec.Encode(Args) });
+        new WirePacket { Path = CannedGateway.Route, RequestID = 1000, Data = MessageCodec.Encode(args) });
 
     private async Task Echo(byte[] request, WebSocketMessageType type)
     {
-        for (var i = 0; i < InFlight; i++)
+        for (int i = 0; i < InFlight; i++)
         {
             await socket.SendAsync(request.AsMemory(), type, true, default);
         }
 
-        for (var received = 1; received <= Calls; received++)
+        for (int received = 1; received <= Calls; received++)
         {
             await socket.ReceiveAsync(buffer.AsMemory(), default);
             if (received <= Calls - InFlight)
@@ -121,16 +121,16 @@ public class CallBenchmarks
     private void Call(Protocol protocol)
     {
         invoker.Protocol = protocol;
-        var made = 0;
-        var answered = 0;
-        for (var i = 0; i < InFlight; i++)
+        int made = 0;
+        int answered = 0;
+        for (int i = 0; i < InFlight; i++)
         {
             Next();
         }
 
         while (answered < Calls)
         {
-            var before = answered;
+            int before = answered;
             invoker.Update(0);
             if (answered == before)
             {
@@ -142,7 +142,7 @@ public class CallBenchmarks
         void Next()
         {
             made++;
-            invoker.CallAsync<GetBotReply>(CannedGateway.Route, Args, Answered, null);
+            invoker.CallAsync<GetBotReply>(CannedGateway.Route, args, Answered, null);
         }
 
         void Answered(Response<GetBotReply> response)

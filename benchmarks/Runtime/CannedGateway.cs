@@ -16,51 +16,51 @@ internal static class CannedGateway
 {
     public const string Route = "chatting.ChatBotService.GetBot";
 
-    private static readonly GetBotReply Reply = new()
+    private static readonly GetBotReply reply = new()
     {
         Bot = new BotInfo { BotId = 7, Name = "bot", Biography = "Answers what it is asked.", Enabled = true, CreateTime = 1 },
     };
 
-    private static readonly byte[] JsonHead = Encoding.UTF8.GetBytes(
-        JsonUtils.SerializeObject(new Response<GetBotReply> { RawData = Reply })[..^"0}".Length]);
+    private static readonly byte[] jsonHead = Encoding.UTF8.GetBytes(
+        JsonUtils.SerializeObject(new Response<GetBotReply> { RawData = reply })[..^"0}".Length]);
 
-    private static readonly byte[] WireHead =
-        [.. WireResponseSerializer.SerializeToBytes(new WireResponse { Data = MessageCodec.Encode(Reply) }), 0x20];
+    private static readonly byte[] wireHead =
+        [.. WireResponseSerializer.SerializeToBytes(new WireResponse { Data = MessageCodec.Encode(reply) }), 0x20];
 
     public static Task<LocalServer> Start() => LocalServer.StartAsync(more: routes => routes.Map("/canned", Serve));
 
     private static async Task Serve(HttpContext context)
     {
-        using var socket = await context.WebSockets.AcceptWebSocketAsync();
-        var received = new byte[4096];
-        var sent = new byte[4096];
+        using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync();
+        byte[] received = new byte[4096];
+        byte[] sent = new byte[4096];
         while (true)
         {
-            var frame = await socket.ReceiveAsync(received.AsMemory(), default);
+            ValueWebSocketReceiveResult frame = await socket.ReceiveAsync(received.AsMemory(), default);
             if (frame.MessageType == WebSocketMessageType.Close)
             {
                 await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, default);
                 return;
             }
 
-            var length = Answer(received.AsSpan(0, frame.Count), frame.MessageType, sent);
+            int length = Answer(received.AsSpan(0, frame.Count), frame.MessageType, sent);
             await socket.SendAsync(sent.AsMemory(0, length), frame.MessageType, true, default);
         }
     }
 
     private static int Answer(ReadOnlySpan<byte> request, WebSocketMessageType type, Span<byte> reply)
     {
-        ReadOnlySpan<byte> head = JsonHead;
+        ReadOnlySpan<byte> head = jsonHead;
         ReadOnlySpan<byte> id;
         if (type == WebSocketMessageType.Binary)
         {
             // The id stands between the route and the arguments, which take four bytes.
             id = request[(3 + request[1])..^4];
-            head = WireHead;
+            head = wireHead;
         }
         else
         {
-            var member = "\"requestID\":"u8;
+            ReadOnlySpan<byte> member = "\"requestID\":"u8;
             id = request[(request.IndexOf(member) + member.Length)..];
             id = id[..id.IndexOf((byte)',')];
             if (id.SequenceEqual("0"u8))
@@ -71,7 +71,7 @@ internal static class CannedGateway
 
         head.CopyTo(reply);
         id.CopyTo(reply[head.Length..]);
-        var length = head.Length + id.Length;
+        int length = head.Length + id.Length;
         if (type == WebSocketMessageType.Text)
         {
             reply[length++] = (byte)'}';

@@ -27,7 +27,7 @@ public class UiFrameBenchmarks
         m_Loop = new GameLoop();
         AppFacts.ScreenSize = new Vector2(540, 960);
         var canvas = new SceneObject("Canvas", typeof(Canvas));
-        var pixels = new byte[32 * 32 * 4];
+        byte[] pixels = new byte[32 * 32 * 4];
         Random.Shared.NextBytes(pixels);
         for (int i = 3; i < pixels.Length; i += 4)
         {

@@ -1,7 +1,7 @@
 using System.Text;
+using DevServer.Gateway;
 using Tavu;
 using Tavu.Scheme;
-using DevServer.Gateway;
 
 namespace DevServer.Calls;
 

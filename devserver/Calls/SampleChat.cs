@@ -7,9 +7,9 @@ public static class SampleChat
 {
     private const int MostKept = 100;
 
-    private static readonly BaseAttrib Owl = new() { Uid = 1, Name = "猫头鹰" };
+    private static readonly BaseAttrib owl = new() { Uid = 1, Name = "猫头鹰" };
 
-    private static readonly string[] Answers =
+    private static readonly string[] answers =
     [
         "咕咕！摩天轮顶上能看见整个山谷。",
         "小鸡今天吃饱了吗？",
@@ -19,7 +19,7 @@ public static class SampleChat
 
     public static void AddChat(this LocalServer server)
     {
-        var spoken = new List<ChatMessage> { Message(1, Owl, "欢迎来到山谷广场！说句话吧，我听着呢。") };
+        var spoken = new List<ChatMessage> { Message(1, owl, "欢迎来到山谷广场！说句话吧，我听着呢。") };
 
         server.Services.On<GetChatHistoryArgs, GetChatHistoryReply>(ChattingService.RouteGetChatHistory(""), (_, _) =>
         {
@@ -30,8 +30,8 @@ public static class SampleChat
         });
         server.Services.On<SendChatMsgArgs, SendChatMsgReply>(ChattingService.RouteSendChatMsg(""), (args, call) =>
         {
-            var version = Say(new BaseAttrib { Uid = call.Claims.UserId }, args.Text, args.MsgType);
-            Say(Owl, Answers[version / 2 % Answers.Length], ChatMsgType.CMT_PlainText);
+            long version = Say(new BaseAttrib { Uid = call.Claims.UserId }, args.Text, args.MsgType);
+            Say(owl, answers[version / 2 % answers.Length], ChatMsgType.CMT_PlainText);
             return new SendChatMsgReply { Ver = version };
 
             long Say(BaseAttrib speaker, string? text, ChatMsgType type)

@@ -22,7 +22,7 @@ public sealed class ServiceRoutes
     /// <summary>The encoded reply; whatever goes wrong becomes one too.</summary>
     internal async Task<byte[]> Answer(Call call, long requestID = 0)
     {
-        if (!handlers.TryGetValue(call.Route, out var handler))
+        if (!handlers.TryGetValue(call.Route, out Func<Call, Task<object?>>? handler))
         {
             return Refuse(404, $"the stand-in has no handler for {call.Route}");
         }

@@ -17,7 +17,8 @@ public sealed record TokenClaims(
     [property: JsonProperty("exp")] long? Expires)
 {
     internal static TokenClaims? CheckBearer(HttpContext context, string appKey) =>
-        AuthenticationHeaderValue.TryParse(context.Request.Headers.Authorization, out var sent) && sent.Scheme == "Bearer"
+        AuthenticationHeaderValue.TryParse(context.Request.Headers.Authorization, out AuthenticationHeaderValue? sent)
+        && sent.Scheme == "Bearer"
             ? Check(sent.Parameter, appKey)
             : null;
 
@@ -31,14 +32,14 @@ public sealed record TokenClaims(
 
         try
         {
-            var expected = HMACSHA256.HashData(
+            byte[] expected = HMACSHA256.HashData(
                 Encoding.UTF8.GetBytes(appKey), Encoding.UTF8.GetBytes($"{header}.{payload}"));
             if (!CryptographicOperations.FixedTimeEquals(expected, Base64Url.DecodeFromChars(signature)))
             {
                 return null;
             }
 
-            var claims = JsonUtils.DeserializeObject<TokenClaims>(
+            TokenClaims? claims = JsonUtils.DeserializeObject<TokenClaims>(
                 Encoding.UTF8.GetString(Base64Url.DecodeFromChars(payload)));
             return claims?.Expires <= DateTimeOffset.UtcNow.ToUnixTimeSeconds() ? null : claims;
         }

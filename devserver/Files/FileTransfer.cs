@@ -9,7 +9,7 @@ internal static class FileTransfer
 {
     public static void MapFileTransfer(this IEndpointRouteBuilder endpoints, string basePath, FileStore store, string appKey)
     {
-        var service = endpoints.MapGroup(basePath).AddEndpointFilter(async (call, next) =>
+        RouteGroupBuilder service = endpoints.MapGroup(basePath).AddEndpointFilter(async (call, next) =>
             TokenClaims.CheckBearer(call.HttpContext, appKey) is null ? Results.Unauthorized() : await next(call));
 
         const string upload = "/file.FileService.UploadFile/{**resID}";
@@ -19,7 +19,7 @@ internal static class FileTransfer
             "application/json"));
         service.MapPost("/file.FileService.DownloadFile/{**resID}", async (HttpContext context, string? resID) =>
         {
-            var form = await context.Request.ReadFormAsync();
+            IFormCollection form = await context.Request.ReadFormAsync();
             return store.Find(resID ?? "", form["filePath"]) is { } file
                 ? Results.Bytes(file.Data)
                 : Results.Text("file not found", statusCode: StatusCodes.Status404NotFound);

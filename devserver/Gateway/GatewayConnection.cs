@@ -35,7 +35,7 @@ public sealed class GatewayConnection
     /// <summary>Sends a message that no call asked for.</summary>
     public void Push(object message, Protocol protocol = Protocol.Json)
     {
-        var data = protocol == Protocol.Json
+        byte[]? data = protocol == Protocol.Json
             ? Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(message))
             : MessageCodec.Encode(message);
         var envelope = new Message { DataType = message.GetType().Name, DataBytes = data };
@@ -82,7 +82,7 @@ public sealed class GatewayConnection
 
     internal async Task Run()
     {
-        var sending = SendAll();
+        Task sending = SendAll();
         try
         {
             while (await Receive() is { } frame)
@@ -103,10 +103,10 @@ public sealed class GatewayConnection
     private async Task<WebSocketMessage?> Receive()
     {
         using var data = new MemoryStream();
-        var buffer = new byte[4096];
+        byte[] buffer = new byte[4096];
         while (true)
         {
-            var part = await socket.ReceiveAsync(buffer.AsMemory(), context.RequestAborted);
+            ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(), context.RequestAborted);
             if (part.MessageType == WebSocketMessageType.Close)
             {
                 return null;
@@ -126,7 +126,7 @@ public sealed class GatewayConnection
         {
             while (await outgoing.Reader.ReadAsync(context.RequestAborted) is { } frame)
             {
-                var type = frame.IsText ? WebSocketMessageType.Text : WebSocketMessageType.Binary;
+                WebSocketMessageType type = frame.IsText ? WebSocketMessageType.Text : WebSocketMessageType.Binary;
                 await socket.SendAsync(frame.Data, type, true, context.RequestAborted);
             }
 
@@ -159,16 +159,16 @@ public sealed class GatewayConnection
 
     private void HandleProtobuf(WebSocketMessage frame)
     {
-        var packet = WirePacketSerializer.Deserialize(frame.Data);
-        var headers = (packet.Header ?? [])
+        WirePacket packet = WirePacketSerializer.Deserialize(frame.Data);
+        Dictionary<string, string> headers = (packet.Header ?? [])
             .ToDictionary(header => header.Name ?? "", header => string.Join(", ", header.Values ?? []));
         _ = Answer(packet.Path!, Protocol.Protobuf, packet.Data ?? [], headers, (long)packet.RequestID);
     }
 
     private void HandleJson(string text)
     {
-        var packet = JsonUtils.DeserializeObject<WsPacket<JRaw>>(text) ?? throw new InvalidDataException("empty packet");
-        var data = packet.Data?.ToString() ?? "null";
+        WsPacket<JRaw> packet = JsonUtils.DeserializeObject<WsPacket<JRaw>>(text) ?? throw new InvalidDataException("empty packet");
+        string data = packet.Data?.ToString() ?? "null";
         if (packet.RequestID < 1 && packet.Path == "/")
         {
             ShakeHands(packet.Header?[TokenHeader][0], JsonUtils.DeserializeObject<Handshake>(data)!);
@@ -209,7 +209,7 @@ public sealed class GatewayConnection
             return;
         }
 
-        var reply = await gateway.Services.Answer(new Call(path, protocol, data, headers, claims, this), requestID);
+        byte[] reply = await gateway.Services.Answer(new Call(path, protocol, data, headers, claims, this), requestID);
         Send(new WebSocketMessage(reply, protocol == Protocol.Json));
     }
 }

@@ -1,6 +1,6 @@
 using System.Net;
-using Microsoft.AspNetCore.Http.Features;
 using DevServer.Calls;
+using Microsoft.AspNetCore.Http.Features;
 using Tavu;
 
 namespace DevServer.Gateway;
@@ -18,8 +18,8 @@ internal sealed class HttpGateway(ServiceRoutes services, string appKey)
             return;
         }
 
-        var isProtobuf = context.Request.ContentType == "application/x-protobuf";
-        var protocol = isProtobuf ? Protocol.Protobuf : Protocol.Json;
+        bool isProtobuf = context.Request.ContentType == "application/x-protobuf";
+        Protocol protocol = isProtobuf ? Protocol.Protobuf : Protocol.Json;
         var headers = context.Request.Headers
             .Where(header => header.Key.StartsWith(HeaderPrefix, StringComparison.OrdinalIgnoreCase))
             .ToDictionary(header => header.Key, header => WebUtility.UrlDecode(header.Value.ToString()));
@@ -27,9 +27,9 @@ internal sealed class HttpGateway(ServiceRoutes services, string appKey)
         await context.Request.Body.CopyToAsync(body);
 
         // As it was sent: the path of the request is decoded in part.
-        var target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
-        var route = WebUtility.UrlDecode(target[basePath.Length..].TrimStart('/'));
-        var reply = await services.Answer(new Call(route, protocol, body.ToArray(), headers, claims));
+        string target = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget;
+        string route = WebUtility.UrlDecode(target[basePath.Length..].TrimStart('/'));
+        byte[] reply = await services.Answer(new Call(route, protocol, body.ToArray(), headers, claims));
         context.Response.ContentType = isProtobuf ? "application/x-protobuf" : "application/json";
         await context.Response.Body.WriteAsync(reply);
     }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Net.WebSockets;
 using DevServer.Calls;
 using Engine.Net;
 using Tavu;
@@ -36,7 +37,7 @@ public sealed class WebSocketGateway(ServiceRoutes services, string appKey)
     /// <summary>Sends a message to every connected client.</summary>
     public void Push(object message, Protocol protocol = Protocol.Json)
     {
-        foreach (var connection in Connections)
+        foreach (GatewayConnection connection in Connections)
         {
             connection.Push(message, protocol);
         }
@@ -52,7 +53,7 @@ public sealed class WebSocketGateway(ServiceRoutes services, string appKey)
             return;
         }
 
-        using var socket = await context.WebSockets.AcceptWebSocketAsync();
+        using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync();
         var connection = new GatewayConnection(this, socket, context);
         try
         {

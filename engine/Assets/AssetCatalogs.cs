@@ -36,7 +36,7 @@ public static class AssetCatalogs
         {
             if (Resources.FindFile(PackagedCatalog) is { } path)
             {
-                CatalogFile file = CatalogFile.Read(await File.ReadAllBytesAsync(path), key: null);
+                var file = CatalogFile.Read(await File.ReadAllBytesAsync(path), key: null);
                 AddLocator(new CatalogLocator(file, bundle => Path.Combine(Path.GetDirectoryName(path)!, bundle.Path)));
             }
         }

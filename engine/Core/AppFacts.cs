@@ -64,5 +64,7 @@ public static class AppFacts
 
     /// <summary>Where the system wants the files of an app of this name.</summary>
     public static string DataFolderOf(string name) =>
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), name);
+        Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+            name);
 }

@@ -14,7 +14,7 @@ public readonly record struct ConsoleMessage(ConsoleLevel Level, string Text, st
 public static class EngineConsole
 {
     [ThreadStatic]
-    private static bool t_IsTelling;
+    private static bool s_IsTelling;
 
     /// <summary>Raised for each message on the thread that wrote it. What a listener writes itself only goes to the terminal.</summary>
     public static event Action<ConsoleMessage>? Written;
@@ -31,19 +31,19 @@ public static class EngineConsole
     private static void Write(ConsoleMessage message)
     {
         Print(message);
-        if (t_IsTelling)
+        if (s_IsTelling)
         {
             return;
         }
 
-        t_IsTelling = true;
+        s_IsTelling = true;
         foreach (Action<ConsoleMessage> listener in Delegate.EnumerateInvocationList(Written))
         {
             // Whoever logs is often busy with another fault.
             LifeCycle.Guard((listener, message), static l => l.listener(l.message));
         }
 
-        t_IsTelling = false;
+        s_IsTelling = false;
     }
 
     private static void Print(ConsoleMessage message)

@@ -106,7 +106,9 @@ public class EngineEvent<T1, T2, T3> : EngineEventBase
         InvokeWired<object?>(null);
         foreach (Delegate listener in Listeners)
         {
-            LifeCycle.Guard(((Action<T1, T2, T3>)listener, first, second, third), static call => call.Item1(call.first, call.second, call.third));
+            LifeCycle.Guard(
+                ((Action<T1, T2, T3>)listener, first, second, third),
+                static call => call.Item1(call.first, call.second, call.third));
         }
     }
 }

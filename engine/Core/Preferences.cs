@@ -95,7 +95,8 @@ public static class Preferences
 
         try
         {
-            return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(file)) is { } values && !values.ContainsValue(null!)
+            return JsonSerializer.Deserialize<Dictionary<string, string>>(File.ReadAllBytes(file)) is { } values
+                && !values.ContainsValue(null!)
                 ? values
                 : throw new JsonException("A value is missing.");
         }

@@ -36,7 +36,7 @@ internal sealed class DesktopEvents
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 return InputEvent.Typed(source.text.GetText() ?? "");
             case SDL_EventType.SDL_EVENT_TEXT_EDITING:
-                var text = source.edit.GetText() ?? "";
+                string text = source.edit.GetText() ?? "";
                 return InputEvent.Composing(text, CaretOf(text, source.edit.start));
             default:
                 return null;
@@ -50,7 +50,7 @@ internal sealed class DesktopEvents
     /// <summary>The lowest number that no finger on the screen has, kept until it is lifted.</summary>
     private int NumberOf(SDL_FingerID finger)
     {
-        var number = m_Fingers.IndexOf(finger);
+        int number = m_Fingers.IndexOf(finger);
         if (number < 0)
         {
             number = m_Fingers.IndexOf(default);
@@ -59,14 +59,16 @@ internal sealed class DesktopEvents
                 number = m_Fingers.Count;
                 m_Fingers.Add(default);
             }
+
             m_Fingers[number] = finger;
         }
+
         return number;
     }
 
     private int Lift(SDL_FingerID finger)
     {
-        var number = NumberOf(finger);
+        int number = NumberOf(finger);
         m_Fingers[number] = default;
         return number;
     }
@@ -78,11 +80,13 @@ internal sealed class DesktopEvents
         {
             return text.Length;
         }
-        var caret = 0;
+
+        int caret = 0;
         for (; codePoints > 0 && caret < text.Length; codePoints--)
         {
             caret += char.IsSurrogatePair(text, caret) ? 2 : 1;
         }
+
         return caret;
     }
 

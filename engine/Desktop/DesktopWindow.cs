@@ -47,7 +47,7 @@ public sealed unsafe class DesktopWindow : IDisposable
 
             SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE
                 | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-            var fit = ScaleFor(width, height);
+            float fit = ScaleFor(width, height);
             m_Window = SDL_CreateWindow(title, (int)(width * fit), (int)(height * fit), flags);
             Check(m_Window != null, "open a window");
             m_GlContext = SDL_GL_CreateContext(m_Window);
@@ -105,6 +105,7 @@ public sealed unsafe class DesktopWindow : IDisposable
                     {
                         input.Report(translated);
                     }
+
                     break;
             }
         }
@@ -136,13 +137,14 @@ public sealed unsafe class DesktopWindow : IDisposable
             m_IsExposed = false;
             m_ShowsCameras = m_Graphics.HasDrawnToScreen;
         }
+
         m_Graphics.EndFrame();
     }
 
     /// <summary>Turns text input on; the input method puts its list beside the caret.</summary>
     public void StartTextInput(Rect caret)
     {
-        var density = SDL_GetWindowPixelDensity(m_Window);
+        float density = SDL_GetWindowPixelDensity(m_Window);
         var area = new SDL_Rect
         {
             x = (int)(caret.X / density),
@@ -165,10 +167,12 @@ public sealed unsafe class DesktopWindow : IDisposable
         {
             SDL_GL_DestroyContext(m_GlContext);
         }
+
         if (m_Window != null)
         {
             SDL_DestroyWindow(m_Window);
         }
+
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
@@ -187,8 +191,8 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <summary>What the person has set for all windows, unless this one would not fit on the screen then.</summary>
     private static float ScaleFor(int width, int height)
     {
-        var display = SDL_GetPrimaryDisplay();
-        var wanted = Math.Max(1, SDL_GetDisplayContentScale(display));
+        SDL_DisplayID display = SDL_GetPrimaryDisplay();
+        float wanted = Math.Max(1, SDL_GetDisplayContentScale(display));
         SDL_Rect free;
         if (!SDL_GetDisplayUsableBounds(display, &free))
         {

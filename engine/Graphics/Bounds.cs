@@ -12,6 +12,7 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
         {
             return default;
         }
+
         Vector3 min = points[0];
         Vector3 max = min;
         foreach (Vector3 point in points)
@@ -19,6 +20,7 @@ public readonly record struct Bounds(Vector3 Center, Vector3 Extents)
             min = Vector3.Min(min, point);
             max = Vector3.Max(max, point);
         }
+
         return new Bounds((min + max) / 2, (max - min) / 2);
     }
 

@@ -27,6 +27,7 @@ public partial class GraphicsDevice
         {
             return;
         }
+
         BeginDrawing();
         m_InstanceBuffer ??= Own(GpuResourceKind.Buffer, m_Gl.GenBuffer());
         Upload(BufferTargetARB.ArrayBuffer, m_InstanceBuffer,
@@ -45,6 +46,7 @@ public partial class GraphicsDevice
                 BindMesh(call.Mesh, batch.Program);
                 (lastMesh, lastProgram) = (call.Mesh, batch.Program);
             }
+
             BindInstances(batch.Program, batch.FirstNumber);
             (int start, int count) = mesh.Parts[call.SubMesh];
             unsafe
@@ -52,6 +54,7 @@ public partial class GraphicsDevice
                 m_Gl.DrawElementsInstanced(
                     PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)(start * sizeof(int)), (uint)batch.Count);
             }
+
             m_Draws++;
             m_Instances += batch.Count;
         }
@@ -72,15 +75,18 @@ public partial class GraphicsDevice
                 AddInstances(call, last.Program, 1);
                 continue;
             }
+
             if (call.Mesh.IsDestroyed || call.Material.IsDestroyed || call.Material.Shader.IsDestroyed
                 || ProgramOf(call.Material, call.Pass) is not { } program || !PrepareTextures(program, call))
             {
                 continue;
             }
+
             if (call.SubMesh >= call.Mesh.SubMeshCount || Upload(call.Mesh).Parts[call.SubMesh].Count == 0)
             {
                 continue;
             }
+
             m_Batches.Add(new Batch { Program = program, Call = i, FirstNumber = m_InstanceNumberCount, Count = count });
             AddInstances(call, program, count);
         }
@@ -93,6 +99,7 @@ public partial class GraphicsDevice
         {
             return false;
         }
+
         if (first.Properties != next.Properties)
         {
             foreach (GpuProgram.Uniform uniform in program.Uniforms)
@@ -103,6 +110,7 @@ public partial class GraphicsDevice
                 }
             }
         }
+
         return true;
     }
 
@@ -114,6 +122,7 @@ public partial class GraphicsDevice
         {
             Array.Resize(ref m_InstanceNumbers, Math.Max(m_InstanceNumberCount, m_InstanceNumbers.Length * 2));
         }
+
         Span<float> numbers = m_InstanceNumbers.AsSpan(start, count * program.InstanceSize);
         foreach (GpuProgram.InstanceInput input in program.InstanceInputs)
         {
@@ -124,6 +133,7 @@ public partial class GraphicsDevice
                     Matrix4x4 place = call.Instances.IsEmpty ? call.ObjectToWorld : call.Instances.Span[i];
                     MemoryMarshal.Write(MemoryMarshal.AsBytes(numbers[((i * program.InstanceSize) + input.Offset)..]), place);
                 }
+
                 continue;
             }
 

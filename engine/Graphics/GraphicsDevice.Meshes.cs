@@ -19,6 +19,7 @@ public partial class GraphicsDevice
             mesh.ChangedStreams = (1 << s_StreamCount) - 1;
             mesh.AreTrianglesChanged = true;
         }
+
         GpuMesh gpu = mesh.Gpu;
         if (mesh.ChangedStreams != 0)
         {
@@ -31,13 +32,16 @@ public partial class GraphicsDevice
                     Upload(BufferTargetARB.ArrayBuffer, gpu.Streams[i]!, values, BufferUsageARB.StaticDraw);
                 }
             }
+
             mesh.ChangedStreams = 0;
         }
+
         if (mesh.AreTrianglesChanged)
         {
             UploadTriangles(mesh, gpu);
             mesh.AreTrianglesChanged = false;
         }
+
         return gpu;
     }
 
@@ -51,6 +55,7 @@ public partial class GraphicsDevice
             gpu.Parts.Add((all.Count, part.Length));
             all.AddRange(part);
         }
+
         gpu.Indices ??= Own(GpuResourceKind.Buffer, m_Gl.GenBuffer());
         ReadOnlySpan<byte> indices = MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(all));
         Upload(BufferTargetARB.ElementArrayBuffer, gpu.Indices, indices, BufferUsageARB.StaticDraw);
@@ -90,6 +95,7 @@ public partial class GraphicsDevice
 
                 continue;
             }
+
             (int width, VertexAttribPointerType type, nint offset) = input switch
             {
                 { IsBoneIndex: true } => (4, VertexAttribPointerType.Int, 16),

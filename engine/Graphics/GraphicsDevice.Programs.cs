@@ -13,6 +13,7 @@ public partial class GraphicsDevice
         {
             return known.Program;
         }
+
         GpuProgram? program = Compile(material, pass);
         pass.Programs[material.Keywords] = (this, program);
         return program;
@@ -31,6 +32,7 @@ public partial class GraphicsDevice
             m_Gl.DeleteShader(fragment);
             return null;
         }
+
         uint name = m_Gl.CreateProgram();
         m_Gl.AttachShader(name, vertex);
         m_Gl.AttachShader(name, fragment);
@@ -41,6 +43,7 @@ public partial class GraphicsDevice
         {
             return Refuse(m_Gl.GetProgramInfoLog(name).TrimEnd());
         }
+
         try
         {
             return Describe(name);
@@ -69,6 +72,7 @@ public partial class GraphicsDevice
             m_Gl.DeleteShader(stage);
             return 0;
         }
+
         return stage;
     }
 
@@ -86,6 +90,7 @@ public partial class GraphicsDevice
             {
                 continue;
             }
+
             if (input == "BoneIndices")
             {
                 bool isInteger = type is AttributeType.Int or AttributeType.IntVec2 or AttributeType.IntVec3 or AttributeType.IntVec4;
@@ -133,7 +138,7 @@ public partial class GraphicsDevice
             };
             // An array reports the name of its first element.
             string property = uniform.EndsWith("[0]", StringComparison.Ordinal) ? uniform[..^3] : uniform;
-            var initial = new float[width * count];
+            float[] initial = new float[width * count];
             for (int element = 0; element < count && width > 0; element++)
             {
                 int place = element == 0 ? location : m_Gl.GetUniformLocation(name, $"{property}[{element}]");
@@ -147,8 +152,10 @@ public partial class GraphicsDevice
                 {
                     throw new NotSupportedException($"it reads more than {TextureUnits} textures.");
                 }
+
                 m_Gl.Uniform1(location, unit);
             }
+
             uniforms.Add(new GpuProgram.Uniform(id, location, kind, count, kind == UniformKind.Texture ? unit++ : -1, initial));
         }
 

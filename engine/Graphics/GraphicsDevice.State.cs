@@ -29,6 +29,7 @@ public partial class GraphicsDevice
         {
             m_Gl.BindSampler(unit, 0);
         }
+
         Array.Clear(m_BoundTextures);
         m_Program = null;
         m_Pass = null;
@@ -55,6 +56,7 @@ public partial class GraphicsDevice
         {
             return;
         }
+
         m_Pass = pass;
         m_StateChanges++;
         Switch(EnableCap.Blend, pass.Blend != BlendMode.Off);

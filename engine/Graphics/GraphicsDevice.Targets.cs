@@ -25,6 +25,7 @@ public partial class GraphicsDevice
             SetViewport(whole);
             return;
         }
+
         m_StateChanges++;
         m_TargetColor = color;
         m_TargetDepth = depth;
@@ -90,12 +91,13 @@ public partial class GraphicsDevice
 
         int width = source?.Width ?? ScreenWidth;
         int height = source?.Height ?? ScreenHeight;
-        var pixels = new byte[width * height * 4];
+        byte[] pixels = new byte[width * height * 4];
         m_Gl.BindFramebuffer(FramebufferTarget.Framebuffer, FramebufferOf(source, null));
         fixed (byte* start = pixels)
         {
             m_Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, start);
         }
+
         BindTarget();
         return pixels;
     }
@@ -116,7 +118,7 @@ public partial class GraphicsDevice
     /// <summary>Leaves the target as it is. False when the device can't draw into the texture.</summary>
     private bool TryClear(uint texture, bool isDepth)
     {
-        var before = (uint)m_Gl.GetInteger(GetPName.DrawFramebufferBinding);
+        uint before = (uint)m_Gl.GetInteger(GetPName.DrawFramebufferBinding);
         uint framebuffer = m_Gl.GenFramebuffer();
         bool isComplete = Attach(framebuffer, isDepth ? 0 : texture, isDepth ? texture : 0) == GLEnum.FramebufferComplete;
         if (isComplete)
@@ -138,17 +140,20 @@ public partial class GraphicsDevice
             m_Gl.ColorMask(true, true, true, true);
             m_Gl.ClearColor(color.R, color.G, color.B, color.A);
         }
+
         if (flags.HasFlag(ClearFlags.Depth))
         {
             mask |= ClearBufferMask.DepthBufferBit;
             m_Gl.DepthMask(true);
             m_Gl.ClearDepth(depth);
         }
+
         if (flags.HasFlag(ClearFlags.Stencil))
         {
             mask |= ClearBufferMask.StencilBufferBit;
             m_Gl.ClearStencil(stencil);
         }
+
         m_Pass = null;
         m_Gl.Clear(mask);
     }
@@ -168,6 +173,7 @@ public partial class GraphicsDevice
         {
             return;
         }
+
         HasDrawnToScreen = true;
         if (m_Viewport != new Rect(0, 0, ScreenWidth, ScreenHeight))
         {
@@ -182,6 +188,7 @@ public partial class GraphicsDevice
         {
             return 0;
         }
+
         uint colorName = color?.Descriptor.ColorFormat is null ? 0 : NameOf(color);
         uint depthName = (depth ?? color)!.Descriptor.DepthFormat == DepthFormat.None ? 0 : DepthNameOf((depth ?? color)!);
         if (m_Framebuffers.TryGetValue((colorName, depthName), out uint known))
@@ -200,6 +207,7 @@ public partial class GraphicsDevice
             (m_TargetColor, m_TargetDepth, m_Viewport) = (null, null, default);
             throw new InvalidOperationException($"Nothing can be drawn into {color} with depth {depth}: {status}.");
         }
+
         m_Framebuffers.Add((colorName, depthName), framebuffer);
         return framebuffer;
     }
@@ -218,11 +226,13 @@ public partial class GraphicsDevice
             m_Gl.DrawBuffer(DrawBufferMode.None);
             m_Gl.ReadBuffer(ReadBufferMode.None);
         }
+
         if (depthName != 0)
         {
             m_Gl.FramebufferTexture2D(
                 FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, TextureTarget.Texture2D, depthName, 0);
         }
+
         return m_Gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
     }
 

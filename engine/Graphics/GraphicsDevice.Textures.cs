@@ -59,6 +59,7 @@ public partial class GraphicsDevice
             m_Gl.ActiveTexture(TextureUnit.Texture0 + unit);
             m_Gl.BindTexture(TextureTarget.Texture2D, name);
         }
+
         if (texture.AppliedSampling != (texture.FilterMode, texture.WrapMode))
         {
             texture.AppliedSampling = (texture.FilterMode, texture.WrapMode);
@@ -78,6 +79,7 @@ public partial class GraphicsDevice
                 _ => throw new InvalidOperationException($"{texture} has no colours."),
             };
         }
+
         return texture.Gpu.Name;
     }
 
@@ -88,6 +90,7 @@ public partial class GraphicsDevice
             texture.GpuDepth = CreateTexture(
                 texture, (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248), null);
         }
+
         return texture.GpuDepth.Name;
     }
 
@@ -103,6 +106,7 @@ public partial class GraphicsDevice
             m_Gl.TexImage2D(
                 TextureTarget.Texture2D, 0, format.Stored, (uint)texture.Width, (uint)texture.Height, 0, format.Given, format.Type, start);
         }
+
         m_UploadedBytes += texels?.Length ?? 0;
         if (texels == null)
         {
@@ -114,6 +118,7 @@ public partial class GraphicsDevice
         {
             m_Gl.GenerateMipmap(TextureTarget.Texture2D);
         }
+
         texture.AppliedSampling = (texture.FilterMode, texture.WrapMode);
         ApplySampling(texture);
         return Own(GpuResourceKind.Texture, name);
@@ -123,7 +128,7 @@ public partial class GraphicsDevice
     {
         GLEnum filter = texture.FilterMode == FilterMode.Point ? GLEnum.Nearest : GLEnum.Linear;
         GLEnum shrinking = filter == GLEnum.Linear && HasMipMaps(texture) ? GLEnum.LinearMipmapLinear : filter;
-        var wrap = (int)(texture.WrapMode == WrapMode.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
+        int wrap = (int)(texture.WrapMode == WrapMode.Repeat ? GLEnum.Repeat : GLEnum.ClampToEdge);
         m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)shrinking);
         m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)filter);
         m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);

@@ -58,6 +58,7 @@ public sealed partial class GraphicsDevice : IDisposable
         {
             return;
         }
+
         DisposeSkia();
         DeleteReleased();
         m_IsDisposed = true;

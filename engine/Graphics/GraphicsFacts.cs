@@ -29,11 +29,13 @@ public static class GraphicsFacts
         {
             projection *= Matrix4x4.CreateScale(1, -1, 1);
         }
+
         if (DepthIsReversed)
         {
             // From -1 to 1 into 1 to 0.
             projection *= Matrix4x4.CreateScale(1, 1, -0.5f) * new Matrix4x4(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0.5f, 1);
         }
+
         return projection;
     }
 }

@@ -38,6 +38,7 @@ public sealed class Mesh : EngineObject
             {
                 m_Triangles.Add([]);
             }
+
             AreTrianglesChanged = true;
         }
     }
@@ -60,6 +61,7 @@ public sealed class Mesh : EngineObject
             CollectionsMarshal.AsSpan(m_Triangles).Fill([]);
             AreTrianglesChanged = true;
         }
+
         VertexCount = values.Length;
         Set(MeshStream.Position, values);
     }
@@ -91,6 +93,7 @@ public sealed class Mesh : EngineObject
                 throw new ArgumentOutOfRangeException(nameof(indices), index, $"Mesh '{Name}' has {VertexCount} vertices.");
             }
         }
+
         m_Triangles[subMesh] = indices.ToArray();
         AreTrianglesChanged = true;
     }
@@ -132,6 +135,7 @@ public sealed class Mesh : EngineObject
         {
             kept = bytes.ToArray();
         }
+
         ChangedStreams |= 1 << (int)stream;
     }
 

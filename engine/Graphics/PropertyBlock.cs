@@ -32,7 +32,7 @@ public sealed class PropertyBlock
     /// <summary>No texture leaves the slot to the material, or to white.</summary>
     public void SetTexture(int id, Texture? value)
     {
-        ref var entry = ref Take(id);
+        ref Entry entry = ref Take(id);
         entry.Texture = value;
         entry.Length = 0;
     }
@@ -43,22 +43,24 @@ public sealed class PropertyBlock
 
     public Texture? GetTexture(int id)
     {
-        foreach (ref readonly var entry in Entries)
+        foreach (ref readonly Entry entry in Entries)
         {
             if (entry.Id == id)
             {
                 return entry.Texture;
             }
         }
+
         return null;
     }
 
     public void Clear()
     {
-        foreach (ref var entry in m_Entries.AsSpan(0, m_Count))
+        foreach (ref Entry entry in m_Entries.AsSpan(0, m_Count))
         {
             entry.Texture = null;
         }
+
         m_Count = 0;
     }
 
@@ -71,7 +73,7 @@ public sealed class PropertyBlock
     /// <summary>Takes all that another block says, and keeps the rest.</summary>
     internal void SetAll(PropertyBlock source)
     {
-        foreach (ref readonly var entry in source.Entries)
+        foreach (ref readonly Entry entry in source.Entries)
         {
             if (entry.Length == 0)
             {
@@ -89,7 +91,7 @@ public sealed class PropertyBlock
     /// <returns>All its numbers; nothing when it isn't set.</returns>
     internal ReadOnlySpan<float> Find(int id, out int width)
     {
-        foreach (ref readonly var entry in Entries)
+        foreach (ref readonly Entry entry in Entries)
         {
             if (entry.Id == id)
             {
@@ -97,6 +99,7 @@ public sealed class PropertyBlock
                 return entry.Values;
             }
         }
+
         width = 0;
         return default;
     }
@@ -108,7 +111,7 @@ public sealed class PropertyBlock
 
     private void Set(int id, int width, ReadOnlySpan<float> values)
     {
-        ref var entry = ref Take(id);
+        ref Entry entry = ref Take(id);
         entry.Texture = null;
         entry.Width = width;
         entry.Length = values.Length;
@@ -116,23 +119,26 @@ public sealed class PropertyBlock
         {
             entry.Numbers = new float[values.Length];
         }
+
         values.CopyTo(entry.Numbers);
     }
 
     private ref Entry Take(int id)
     {
-        for (var i = 0; i < m_Count; i++)
+        for (int i = 0; i < m_Count; i++)
         {
             if (m_Entries[i].Id == id)
             {
                 return ref m_Entries[i];
             }
         }
+
         if (m_Count == m_Entries.Length)
         {
             Array.Resize(ref m_Entries, Math.Max(4, m_Count * 2));
         }
-        ref var entry = ref m_Entries[m_Count++];
+
+        ref Entry entry = ref m_Entries[m_Count++];
         entry.Id = id;
         return ref entry;
     }

@@ -13,6 +13,7 @@ public sealed class RenderTexture : Texture
         {
             throw new NotSupportedException($"A render texture can't be made of {descriptor}.");
         }
+
         Descriptor = descriptor;
     }
 

@@ -50,7 +50,7 @@ public sealed class Shader : EngineObject
     /// <exception cref="FormatException">The function doesn't compile.</exception>
     public static Shader FromUiFilter(string name, string text)
     {
-        using var effect = SKRuntimeEffect.CreateColorFilter(text, out var errors)
+        using SKRuntimeEffect effect = SKRuntimeEffect.CreateColorFilter(text, out string? errors)
             ?? throw new FormatException($"UI shader '{name}' doesn't compile: {errors}");
         return new Shader(name, effect.ToColorFilter());
     }
@@ -75,7 +75,7 @@ public sealed class Shader : EngineObject
     [AssetReader(".glsl")]
     private static async Task<Shader> ReadGlsl(AssetFile file)
     {
-        ShaderSource source = ShaderSource.Parse(file.Key, file.Text);
+        var source = ShaderSource.Parse(file.Key, file.Text);
         Shader? included = source.Included is { } name ? await file.Load<Shader>(name) : null;
         return new Shader(file.Key, included == null ? source : source with { Code = $"{source.Code}\n#line 1 1\n{included.Source}" });
     }

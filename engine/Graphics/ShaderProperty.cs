@@ -10,10 +10,11 @@ public static class ShaderProperty
 
     public static int ToId(string name)
     {
-        if (s_Ids.TryGetValue(name, out var known))
+        if (s_Ids.TryGetValue(name, out int known))
         {
             return known;
         }
+
         lock (s_Names)
         {
             return s_Ids.GetOrAdd(name, added =>

@@ -29,23 +29,24 @@ internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPa
 
     public static ShaderSource Parse(string name, string text)
     {
-        var queue = DefaultQueue;
+        int queue = DefaultQueue;
         string[] keywords = [];
         var passes = new List<ShaderPass>();
         var defaults = new PropertyBlock();
         string? included = null;
-        var lineNumber = 0;
-        foreach (var line in text.AsSpan().EnumerateLines())
+        int lineNumber = 0;
+        foreach (ReadOnlySpan<char> line in text.AsSpan().EnumerateLines())
         {
             lineNumber++;
             if (!line.StartsWith("#pragma "))
             {
                 continue;
             }
-            var words = line.ToString().Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
+            string[] words = line.ToString().Split(' ', StringSplitOptions.RemoveEmptyEntries);
             switch (words)
             {
-                case [_, "queue", var number] when int.TryParse(number, CultureInfo.InvariantCulture, out var parsed):
+                case [_, "queue", var number] when int.TryParse(number, CultureInfo.InvariantCulture, out int parsed):
                     queue = parsed;
                     break;
                 case [_, "keywords", .. var listed] when listed.Length <= 32:
@@ -64,10 +65,12 @@ internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPa
                     throw Wrong(line);
             }
         }
+
         if (passes.Count == 0)
         {
             throw new FormatException($"Shader '{name}' has no pass.");
         }
+
         return new ShaderSource(queue, keywords, [.. passes], text) { Defaults = defaults, Included = included };
 
         FormatException Wrong(ReadOnlySpan<char> line) => new($"Shader '{name}', line {lineNumber}: '{line}' isn't understood.");
@@ -75,9 +78,9 @@ internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPa
 
     private static ShaderPass? ParsePass(string tag, string[] settings)
     {
-        var blend = BlendMode.Off;
-        var (tests, writes, colors) = (true, true, true);
-        foreach (var setting in settings)
+        BlendMode blend = BlendMode.Off;
+        (bool tests, bool writes, bool colors) = (true, true, true);
+        foreach (string setting in settings)
         {
             switch (setting.Split('='))
             {
@@ -102,6 +105,7 @@ internal sealed record ShaderSource(int RenderQueue, string[] Keywords, ShaderPa
                     return null;
             }
         }
+
         return new ShaderPass { Tag = tag, Blend = blend, TestsDepth = tests, WritesDepth = writes, WritesColor = colors };
     }
 }

@@ -20,6 +20,7 @@ public sealed class Sprite : EngineObject
         {
             throw new ArgumentException($"{rect} reaches beyond the texture of {texture.Width} x {texture.Height} texels.", nameof(rect));
         }
+
         Texture = texture;
         Rect = rect;
         Name = texture.Name;

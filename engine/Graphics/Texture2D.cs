@@ -33,7 +33,7 @@ public sealed class Texture2D : Texture
             height,
             format == TextureFormat.RgbaHalf ? SKColorType.RgbaF16 : SKColorType.Rgba8888,
             format == TextureFormat.Rgba32 ? SKAlphaType.Premul : SKAlphaType.Unpremul);
-        var topDown = new byte[texels.Length];
+        byte[] topDown = new byte[texels.Length];
         CopyFlipped(texels, topDown, info.RowBytes);
         (Width, Height, Format) = (width, height, format);
         m_Image = SKImage.FromPixelCopy(info, topDown);
@@ -67,18 +67,20 @@ public sealed class Texture2D : Texture
     public static Texture2D FromPicture(ReadOnlySpan<byte> picture, string name = "", long maxTexels = 1 << 28)
     {
         using var data = SKData.CreateCopy(picture);
-        using var codec = SKCodec.Create(data) ?? throw new InvalidDataException($"The data of texture '{name}' is not a picture.");
+        using SKCodec codec = SKCodec.Create(data) ?? throw new InvalidDataException($"The data of texture '{name}' is not a picture.");
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
         if ((long)info.Width * info.Height > maxTexels)
         {
             throw new InvalidDataException($"The picture of texture '{name}' is too large: {info.Width} x {info.Height} texels.");
         }
+
         using var pixels = new SKBitmap(info);
-        var result = codec.GetPixels(info, pixels.GetPixels());
+        SKCodecResult result = codec.GetPixels(info, pixels.GetPixels());
         if (result != SKCodecResult.Success)
         {
             throw new InvalidDataException($"The picture of texture '{name}' is damaged: {result}.");
         }
+
         pixels.SetImmutable();
         return new Texture2D(SKImage.FromBitmap(pixels)) { Name = name };
     }
@@ -86,8 +88,8 @@ public sealed class Texture2D : Texture
     /// <summary>Its texels from the bottom row up, as the graphics device takes them: blocks come decoded.</summary>
     public byte[] CopyTexels()
     {
-        using var pixels = Image.PeekPixels();
-        var texels = new byte[pixels.BytesSize];
+        using SKPixmap pixels = Image.PeekPixels();
+        byte[] texels = new byte[pixels.BytesSize];
         CopyFlipped(pixels.GetPixelSpan<byte>(), texels, pixels.RowBytes);
         return texels;
     }
@@ -100,7 +102,7 @@ public sealed class Texture2D : Texture
 
     private static void CopyFlipped(ReadOnlySpan<byte> source, Span<byte> target, int rowBytes)
     {
-        for (var offset = 0; offset < source.Length; offset += rowBytes)
+        for (int offset = 0; offset < source.Length; offset += rowBytes)
         {
             source.Slice(offset, rowBytes).CopyTo(target[(source.Length - offset - rowBytes)..]);
         }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Engine.Input;
 
@@ -39,13 +40,15 @@ public sealed class UserInput
         {
             AgeTouches();
         }
+
         if (m_Reported.Count == 0)
         {
             return;
         }
+
         m_Events.AddRange(m_Reported);
         m_Reported.Clear();
-        foreach (ref readonly var input in System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_Events))
+        foreach (ref readonly InputEvent input in CollectionsMarshal.AsSpan(m_Events))
         {
             Apply(input);
         }
@@ -54,9 +57,9 @@ public sealed class UserInput
     private void AgeTouches()
     {
         m_Touches.RemoveAll(touch => touch.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
-        for (var i = 0; i < m_Touches.Count; i++)
+        for (int i = 0; i < m_Touches.Count; i++)
         {
-            var lifted = m_LiftedAtOnce.Remove(m_Touches[i].Id);
+            bool lifted = m_LiftedAtOnce.Remove(m_Touches[i].Id);
             m_Touches[i] = m_Touches[i] with { Delta = default, Phase = lifted ? TouchPhase.Ended : TouchPhase.Stationary };
         }
     }
@@ -78,6 +81,7 @@ public sealed class UserInput
                     m_TouchOfPointer[input.Pointer] = m_NextTouchId;
                     m_Touches.Add(new Touch(m_NextTouchId++, input.Position, default, TouchPhase.Began));
                 }
+
                 break;
             case InputEventKind.PointerMove:
                 PointerPosition = input.Position;
@@ -97,7 +101,7 @@ public sealed class UserInput
 
     private void Change(int pointer, Vector2? position, TouchPhase phase)
     {
-        if (!m_TouchOfPointer.TryGetValue(pointer, out var id))
+        if (!m_TouchOfPointer.TryGetValue(pointer, out int id))
         {
             return;
         }
@@ -109,9 +113,9 @@ public sealed class UserInput
             index++;
         }
 
-        var touch = m_Touches[index];
-        var place = position ?? touch.Position;
-        var delta = touch.Delta + place - touch.Position;
+        Touch touch = m_Touches[index];
+        Vector2 place = position ?? touch.Position;
+        Vector2 delta = touch.Delta + place - touch.Position;
         if (touch.Phase == TouchPhase.Began)
         {
             // Whoever looks only once a frame must still see the touch begin; its end waits for the next frame.
@@ -119,8 +123,10 @@ public sealed class UserInput
             {
                 m_LiftedAtOnce.Add(id);
             }
+
             phase = TouchPhase.Began;
         }
+
         m_Touches[index] = touch with { Position = place, Delta = delta, Phase = phase };
     }
 }

@@ -21,7 +21,9 @@ public static class JavaClasses
     public static void Register(string className, Type standIn) => s_StandIns[className] = standIn;
 
     internal static Type Find(string className) =>
-        s_StandIns.TryGetValue(className, out Type? type) ? type : throw new JavaException($"Nothing plays the Java class \"{className}\".");
+        s_StandIns.TryGetValue(className, out Type? type)
+            ? type
+            : throw new JavaException($"Nothing plays the Java class \"{className}\".");
 
     internal static object Create(string className, object?[] arguments)
     {
@@ -35,7 +37,8 @@ public static class JavaClasses
     internal static T Call<T>(Type type, object? target, string method, object?[] arguments)
     {
         object?[] plain = Unwrap(arguments);
-        MethodInfo found = type.GetMethods(Members).FirstOrDefault(m => m.Name == method && m.IsStatic == (target == null) && Accepts(m, plain))
+        MethodInfo found = type.GetMethods(Members)
+            .FirstOrDefault(m => m.Name == method && m.IsStatic == (target == null) && Accepts(m, plain))
             ?? throw new JavaException($"{type.Name} has no {(target == null ? "static " : "")}method {method}({Describe(plain)}).");
         return Wrap<T>(found.Invoke(target, BindingFlags.DoNotWrapExceptions, null, plain, null));
     }

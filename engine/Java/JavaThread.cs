@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Engine.Java;
 
-/// <summary>A thread of Java's side: runs posted calls one at a time, in their order. A call's fault is logged and ends only that call.</summary>
+/// <summary>
+/// A thread of Java's side: runs posted calls one at a time, in their order. A call's fault is logged and ends only that
+/// call.
+/// </summary>
 public sealed class JavaThread
 {
     private readonly BlockingCollection<Action> m_Calls = [];

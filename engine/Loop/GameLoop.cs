@@ -116,7 +116,10 @@ public sealed class GameLoop : IDisposable
         }
     }
 
-    /// <summary>Runs a call on the loop's thread, within the current frame or the next. Any thread may post; a closed loop runs nothing any more.</summary>
+    /// <summary>
+    /// Runs a call on the loop's thread, within the current frame or the next. Any thread may post; a closed loop runs
+    /// nothing any more.
+    /// </summary>
     public void Post(Action call) => m_Context.Post(static state => ((Action)state!)(), call);
 
     /// <summary>Completes in the next frame.</summary>

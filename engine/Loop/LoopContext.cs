@@ -33,10 +33,14 @@ internal sealed class LoopContext : SynchronizationContext
 
     public override SynchronizationContext CreateCopy() => this;
 
-    /// <summary>Runs what has been posted so far, with what that posts in turn up to a bound: endless posting must not stop the frames.</summary>
+    /// <summary>
+    /// Runs what has been posted so far, with what that posts in turn up to a bound: endless posting must not stop the
+    /// frames.
+    /// </summary>
     public void Run()
     {
-        for (int budget = Math.Max(1000, m_Posted.Count); budget > 0 && m_Posted.TryDequeue(out (SendOrPostCallback Call, object? State) next); budget--)
+        int budget = Math.Max(1000, m_Posted.Count);
+        while (budget-- > 0 && m_Posted.TryDequeue(out (SendOrPostCallback Call, object? State) next))
         {
             LifeCycle.Guard(next, static n => n.Call(n.State));
         }

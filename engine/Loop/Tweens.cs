@@ -14,7 +14,9 @@ public sealed class Tweens
     }
 
     /// <summary>Ends by itself when the object that it serves is destroyed.</summary>
-    public Tween Float(float from, float to, float seconds, Action<float> set, Ease ease = Ease.Linear, bool ignoreTimeScale = false, EngineObject? target = null) =>
+    public Tween Float(
+        float from, float to, float seconds, Action<float> set,
+        Ease ease = Ease.Linear, bool ignoreTimeScale = false, EngineObject? target = null) =>
         Start(target, seconds, ease, ignoreTimeScale, t => set(t == 1 ? to : from + ((to - from) * t)));
 
     internal void Run(FrameTime time)

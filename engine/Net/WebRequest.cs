@@ -16,7 +16,7 @@ public sealed class WebRequest(string method, string address) : IDisposable
     // No more is set aside on the server's word alone.
     private const int MaxAnnouncedBytes = 64 << 20;
 
-    private static readonly HttpClient Client = new(new SocketsHttpHandler
+    private static readonly HttpClient client = new(new SocketsHttpHandler
     {
         // The handler would follow them without asking where they lead.
         AllowAutoRedirect = false,
@@ -174,7 +174,7 @@ public sealed class WebRequest(string method, string address) : IDisposable
         {
             using HttpRequestMessage request = hop.ToMessage(headers);
             HttpResponseMessage response =
-                await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit).ConfigureAwait(false);
+                await client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, limit).ConfigureAwait(false);
             heard();
             if (hop.Next(response) is not { Redirects: <= MaxRedirects } next || AllowsRedirect?.Invoke(next.Address) == false)
             {

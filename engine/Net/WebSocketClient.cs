@@ -21,9 +21,9 @@ public sealed class WebSocketClient(string url)
     private const int MostReads = 1000;
 
     /// <summary>How long a closed connection waits for the peer's answer before it is cut.</summary>
-    private static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan closeTimeout = TimeSpan.FromSeconds(5);
 
-    private static readonly HttpMessageInvoker Connector = new(new SocketsHttpHandler
+    private static readonly HttpMessageInvoker connector = new(new SocketsHttpHandler
     {
         // The owner would send its secrets to an address that it never named.
         AllowAutoRedirect = false,
@@ -71,7 +71,7 @@ public sealed class WebSocketClient(string url)
             connecting = null;
             if (!attempt.IsCompletedSuccessfully)
             {
-                var exception = attempt.Exception?.InnerException ?? new TaskCanceledException(attempt);
+                Exception exception = attempt.Exception?.InnerException ?? new TaskCanceledException(attempt);
                 socket.Dispose();
                 Failed?.Invoke(exception.Message, exception);
                 return;
@@ -80,7 +80,7 @@ public sealed class WebSocketClient(string url)
             Opened?.Invoke();
         }
 
-        for (var reads = 0; reads < MostReads && connecting is null && receiving is { IsCompleted: true } read; reads++)
+        for (int reads = 0; reads < MostReads && connecting is null && receiving is { IsCompleted: true } read; reads++)
         {
             receiving = null;
             Take(read);
@@ -89,8 +89,8 @@ public sealed class WebSocketClient(string url)
 
     public void Send(string text)
     {
-        var data = ArrayPool<byte>.Shared.Rent(Encoding.UTF8.GetMaxByteCount(text.Length));
-        var length = Encoding.UTF8.GetBytes(text, data);
+        byte[] data = ArrayPool<byte>.Shared.Rent(Encoding.UTF8.GetMaxByteCount(text.Length));
+        int length = Encoding.UTF8.GetBytes(text, data);
         Send(new Frame(WebSocketMessageType.Text, data, length, IsPooled: true));
     }
 
@@ -120,8 +120,8 @@ public sealed class WebSocketClient(string url)
         else if (receiving is { } read)
         {
             receiving = null;
-            lifetime.CancelAfter(CloseTimeout);
-            Utf8.FromUtf16(reason, stackalloc byte[MaxReasonBytes], out var fitting, out _);
+            lifetime.CancelAfter(closeTimeout);
+            Utf8.FromUtf16(reason, stackalloc byte[MaxReasonBytes], out int fitting, out _);
             Send(new Frame(WebSocketMessageType.Close, [], 0, CanTravel(code) ? code : GoingAway, reason[..fitting]));
 
             // Reads from a peer that sends without pause complete at once and would hold this thread.
@@ -136,7 +136,7 @@ public sealed class WebSocketClient(string url)
     {
         // The owner's protocol has its own heartbeat.
         socket.Options.KeepAliveInterval = TimeSpan.Zero;
-        await socket.ConnectAsync(new Uri(url), Connector, lifetime.Token).ConfigureAwait(false);
+        await socket.ConnectAsync(new Uri(url), connector, lifetime.Token).ConfigureAwait(false);
         Read();
     }
 
@@ -169,8 +169,8 @@ public sealed class WebSocketClient(string url)
 
         if (part.MessageType == WebSocketMessageType.Close)
         {
-            var code = (ushort)(socket.CloseStatus ?? WebSocketCloseStatus.NormalClosure);
-            var reason = socket.CloseStatusDescription ?? "";
+            ushort code = (ushort)(socket.CloseStatus ?? WebSocketCloseStatus.NormalClosure);
+            string reason = socket.CloseStatusDescription ?? "";
             _ = AnswerClose(code);
             Closed?.Invoke(code, reason);
             return;
@@ -193,7 +193,7 @@ public sealed class WebSocketClient(string url)
             return;
         }
 
-        var data = buffer.WrittenSpan.ToArray();
+        byte[] data = buffer.WrittenSpan.ToArray();
         if (buffer.Capacity <= KeptBufferBytes)
         {
             buffer.ResetWrittenCount();
@@ -212,7 +212,7 @@ public sealed class WebSocketClient(string url)
     {
         try
         {
-            lifetime.CancelAfter(CloseTimeout);
+            lifetime.CancelAfter(closeTimeout);
             await socket.CloseOutputAsync(
                 (WebSocketCloseStatus)(CanTravel(code) ? code : GoingAway), null, lifetime.Token).ConfigureAwait(false);
         }

@@ -65,7 +65,8 @@ public sealed class SceneFile : EngineObject
 
     private static Type TypeOf(JsonObject component, StoredReader reader)
     {
-        string name = reader.Read<string>(component, "type") ?? throw reader.Error(component, "A component with a \"type\" is expected here.");
+        string name = reader.Read<string>(component, "type")
+            ?? throw reader.Error(component, "A component with a \"type\" is expected here.");
         try
         {
             return TypeNames.Find(name, typeof(Component));
@@ -127,7 +128,8 @@ public sealed class SceneFile : EngineObject
 
         private SceneObject MakeObject(JsonObject json, StoredReader reader)
         {
-            string? unknown = json.Select(m => m.Key).FirstOrDefault(k => k is not ("name" or "active" or "layer" or "components" or "children"));
+            string? unknown = json.Select(m => m.Key)
+                .FirstOrDefault(k => k is not ("name" or "active" or "layer" or "components" or "children"));
             if (unknown != null)
             {
                 throw reader.Error(json, $"Scene objects have no \"{unknown}\".");
@@ -159,7 +161,8 @@ public sealed class SceneFile : EngineObject
             try
             {
                 // A companion that another component brought along is the one meant.
-                Component component = obj.Components.FirstOrDefault(c => c.GetType() == type && !m_Components.ContainsKey(c)) ?? obj.Attach(type);
+                Component component = obj.Components.FirstOrDefault(c => c.GetType() == type && !m_Components.ContainsKey(c))
+                    ?? obj.Attach(type);
                 component.Enabled = isEnabled;
                 m_Components.Add(component, json);
             }
@@ -191,7 +194,9 @@ public sealed class SceneFile : EngineObject
             if (path is ['#', .. var name])
             {
                 SceneObject[] matches = [.. m_Roots.SelectMany(r => r.SelfAndDescendants()).Where(o => o.Name == name)];
-                return matches.Length <= 1 ? matches.FirstOrDefault() : throw new FormatException($"{matches.Length} objects are named \"{name}\".");
+                return matches.Length <= 1
+                    ? matches.FirstOrDefault()
+                    : throw new FormatException($"{matches.Length} objects are named \"{name}\".");
             }
 
             if (path == ".")

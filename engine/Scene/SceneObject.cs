@@ -117,7 +117,10 @@ public sealed class SceneObject : EngineObject
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class =>
         InChildren<T>(includeInactive).FirstOrDefault();
 
-    /// <summary>Those of this object and of all below it, from the top down, as they are now: the caller may destroy them on the way.</summary>
+    /// <summary>
+    /// Those of this object and of all below it, from the top down, as they are now: the caller may destroy them on the
+    /// way.
+    /// </summary>
     public IEnumerable<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class => [.. InChildren<T>(includeInactive)];
 
     /// <summary>A copy of this object and all below it. References among them point into the copy; others stay as they are.</summary>
@@ -182,7 +185,7 @@ public sealed class SceneObject : EngineObject
         component.Owner = this;
         if (component is Transform transform)
         {
-            Transform? old = Transform;
+            Transform old = Transform;
             Transform = transform;
             if (old != null)
             {
@@ -200,7 +203,8 @@ public sealed class SceneObject : EngineObject
         return component;
     }
 
-    private static Type[] FindCompanions(Type type) => [.. type.GetCustomAttributes<RequiresAttribute>(inherit: true).Select(r => r.Component)];
+    private static Type[] FindCompanions(Type type) =>
+        [.. type.GetCustomAttributes<RequiresAttribute>(inherit: true).Select(r => r.Component)];
 
     private IEnumerable<T> InChildren<T>(bool includeInactive) where T : class =>
         SelfAndDescendants().Where(o => includeInactive || o.ActiveInHierarchy).SelectMany(o => o.m_Components.OfType<T>());

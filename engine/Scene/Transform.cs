@@ -207,7 +207,8 @@ public class Transform : Component
     {
         if (IsDestroyed)
         {
-            throw new ObjectDisposedException(Name, Owner.IsDestroyed ? "The object is destroyed." : "The object has another transform now: ask it for that.");
+            throw new ObjectDisposedException(
+                Name, Owner.IsDestroyed ? "The object is destroyed." : "The object has another transform now: ask it for that.");
         }
     }
 

@@ -64,8 +64,11 @@ public static partial class ConstDefine
             IDictionary<string, string>? ext, ExtKey key, [MaybeNullWhen(false)] out T value)
         {
             value = default;
-            if (!TryParseAttribExt(ext, key, out var text) || text == null)
+            if (!TryParseAttribExt(ext, key, out string? text) || text == null)
+            {
                 return false;
+            }
+
             try
             {
                 Type type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
@@ -82,11 +85,16 @@ public static partial class ConstDefine
             IDictionary<string, string> ext, out int outSex, [NotNullWhen(true)] out string? outEquips)
         {
             if (ext == null)
+            {
                 throw new ArgumentNullException("ext is null");
+            }
 
             const int unknownSex = -1;
             if (!TryParseAttribExtValue(ext, ExtKey.Sex, out outSex))
+            {
                 outSex = unknownSex;
+            }
+
             TryParseAttribExt(ext, ExtKey.RoleComponents, out outEquips);
             return outSex != unknownSex && outEquips != null;
         }
@@ -97,14 +105,19 @@ public static partial class ConstDefine
         {
             outEquips = null;
             if (!TryParseRoleSexAndEquipsFromAttribExt(ext, out outSex, out string? equips))
+            {
                 return false;
+            }
 
             outEquips = new List<long>(UsualEquipCount);
-            foreach (var part in equips.Split('|'))
+            foreach (string part in equips.Split('|'))
             {
-                if (long.TryParse(part, CultureInfo.InvariantCulture, out var id))
+                if (long.TryParse(part, CultureInfo.InvariantCulture, out long id))
+                {
                     outEquips.Add(id);
+                }
             }
+
             return true;
         }
     }

@@ -19,16 +19,16 @@ public static partial class ConstDefine
         public static (int round, long begin, long end) GetRound(DateTimeOffset now, long seasonBegin, int afterSeasonDay)
         {
             const long roundSeconds = OneRoundDays * SecondsPerDay;
-            var firstBegin = GetSeasonFirstPendingBegin(seasonBegin, afterSeasonDay).ToUnixTimeSeconds();
-            var roundsPassed = Math.Max(now.ToUnixTimeSeconds() - firstBegin, 0) / roundSeconds;
-            var begin = firstBegin + roundsPassed * roundSeconds;
+            long firstBegin = GetSeasonFirstPendingBegin(seasonBegin, afterSeasonDay).ToUnixTimeSeconds();
+            long roundsPassed = Math.Max(now.ToUnixTimeSeconds() - firstBegin, 0) / roundSeconds;
+            long begin = firstBegin + roundsPassed * roundSeconds;
             return ((int)Math.Min(roundsPassed + 1, MaxRound), begin, begin + roundSeconds);
         }
 
         /// <summary>05:00 on the player's own clock, on the UTC date that many days after the season's begin.</summary>
         public static DateTimeOffset GetSeasonFirstPendingBegin(long seasonBegin, int afterSeasonDay)
         {
-            var date = DateTimeOffset.FromUnixTimeSeconds(seasonBegin + afterSeasonDay * SecondsPerDay).Date;
+            DateTime date = DateTimeOffset.FromUnixTimeSeconds(seasonBegin + afterSeasonDay * SecondsPerDay).Date;
             return new DateTimeOffset(date.AddHours(DayBeginHour));
         }
     }

@@ -13,7 +13,7 @@ public static partial class ConstDefine
         public static bool InActive(
             DateTime checkTime, long cfgBeginTime, long cfgEndTime, IReadOnlyList<int>? constResetTime)
         {
-            var now = TimeUtil.DateTimeToTimeStamp(checkTime);
+            long now = TimeUtil.DateTimeToTimeStamp(checkTime);
             return (cfgBeginTime == 0 || now >= cfgBeginTime)
                 && (cfgEndTime == 0 || now < cfgEndTime)
                 && IsValidReset(constResetTime);
@@ -26,9 +26,11 @@ public static partial class ConstDefine
         public static DateTime GetRepeatTime(DateTime checkTime, long cfgEndTime, IReadOnlyList<int>? constResetTime)
         {
             if (!IsValidReset(constResetTime))
+            {
                 return TimeUtil.GetStartTime();
+            }
 
-            var reset = TimeUtil.GetEndWeekTime(checkTime, constResetTime[0] % 7, $"{constResetTime[1]:00}:00:00");
+            DateTime reset = TimeUtil.GetEndWeekTime(checkTime, constResetTime[0] % 7, $"{constResetTime[1]:00}:00:00");
             return cfgEndTime != 0 && TimeUtil.DateTimeToTimeStamp(reset) > cfgEndTime
                 ? TimeUtil.TimeStampToDateTime(cfgEndTime)
                 : reset;

@@ -35,6 +35,7 @@ public class RenderingUtils
                     s_ErrorMaterial = null;
                 }
             }
+
             return s_ErrorMaterial;
         }
     }
@@ -47,6 +48,7 @@ public class RenderingUtils
         {
             return;
         }
+
         var drawing = new DrawingSettings(m_LegacyShaderPassNames, new SortingSettings(camera, sortFlags))
         {
             PerObjectData = PerObjectData.None,
@@ -68,6 +70,7 @@ public class RenderingUtils
             EngineConsole.Warning("ShaderTagId list is invalid. DrawingSettings is created with default pipeline ShaderTagId");
             return CreateDrawingSettings(new ShaderTag("Simple2DPipeline"), ref renderingData, sortingCriteria);
         }
+
         return CreateDrawingSettingsOf(shaderTagIdList, ref renderingData, sortingCriteria);
     }
 
@@ -101,6 +104,7 @@ public class RenderingUtils
             isSupported = GraphicsFacts.SupportsRenderTexture(format);
             m_RenderTextureFormatSupport.Add(format, isSupported);
         }
+
         return isSupported;
     }
 
@@ -139,12 +143,14 @@ public class RenderingUtils
         {
             cmd.SetViewport(cameraData.pixelRect);
         }
+
         if (GraphicsSettings.DrawsWireframe && cameraData.isSceneViewCamera)
         {
             cmd.SetTarget(null, load: loadAction, store: storeAction);
             cmd.CopyTexture(source, destination);
             return;
         }
+
         blitter.Blit(cmd, source, scaleBias, material, passIndex);
     }
 

@@ -53,6 +53,7 @@ public sealed class Simple2DCameraAdditionalData : Component
             {
                 return m_Cameras;
             }
+
             EngineConsole.Warning(
                 $"{camera?.Name}: This camera is of {m_CameraType.GetName()} type. Only Base cameras can have a camera stack.");
             return null;
@@ -67,6 +68,7 @@ public sealed class Simple2DCameraAdditionalData : Component
             {
                 m_Camera = GetComponent<Camera>();
             }
+
             return m_Camera;
         }
     }

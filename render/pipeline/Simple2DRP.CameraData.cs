@@ -59,6 +59,7 @@ public sealed partial class Simple2DRP
             // It draws into the base camera's viewport, so its picture must have that shape.
             projection.M11 = projection.M11 * camera.Aspect / cameraData.aspectRatio;
         }
+
         cameraData.SetViewAndProjectionMatrix(camera.WorldToCamera, projection);
         cameraData.worldSpaceCameraPos = camera.Transform.Position;
 
@@ -88,6 +89,7 @@ public sealed partial class Simple2DRP
                 IsSrgb = GraphicsSettings.ActiveColorSpace == ColorSpace.Linear,
             };
         }
+
         descriptor.Width = Math.Max(1, scaledWidth);
         descriptor.Height = Math.Max(1, scaledHeight);
         descriptor.Samples = 1;

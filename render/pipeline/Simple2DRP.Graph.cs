@@ -1,4 +1,3 @@
-using Engine;
 using Engine.Graphics;
 using Engine.Rendering;
 using Render.Pipeline.Passes;
@@ -45,6 +44,7 @@ public sealed partial class Simple2DRP
             renderGraph.Abandon();
             throw;
         }
+
         renderGraph.Execute();
     }
 
@@ -64,6 +64,7 @@ public sealed partial class Simple2DRP
         {
             m_UseIntermediateTexture = RequiresColorAndDepthTextures(ref cameraData);
         }
+
         if (!m_UseIntermediateTexture)
         {
             m_ActiveRenderGraphColor = frameResources.backBufferColor;
@@ -104,10 +105,12 @@ public sealed partial class Simple2DRP
         {
             return true;
         }
+
         if (cameraData.targetTexture != null && !cameraData.isSceneViewCamera)
         {
             return cameraData.requiresOpaqueTexture;
         }
+
         return cameraData.requiresOpaqueTexture || cameraData.captureActions != null
             || cameraData.cameraTargetDescriptor.Dimension != TextureDimension.Plane || cameraData.isSceneViewCamera;
     }
@@ -125,6 +128,7 @@ public sealed partial class Simple2DRP
             ClearTargetPass.BuildPass(
                 renderGraph, m_ActiveRenderGraphColor, m_ActiveRenderGraphDepth, clearFlags, cameraData.backgroundColor);
         }
+
         DrawObjectsPass.BuildPass(renderGraph, m_ActiveRenderGraphColor, m_ActiveRenderGraphDepth, s_DpethOnlyTagIds,
             RenderQueueRange.Opaque, k_CommonOpaque, ref renderingData, Profiling.renderDepthOnly);
         DrawObjectsPass.BuildPass(renderGraph, m_ActiveRenderGraphColor, m_ActiveRenderGraphDepth, s_DefualtShaderTagIds,
@@ -143,10 +147,12 @@ public sealed partial class Simple2DRP
         {
             return;
         }
+
         if (renderingData.cameraData.captureActions != null)
         {
             CapturePass.BuildPass(renderGraph, m_ActiveRenderGraphColor, ref renderingData);
         }
+
         if (!m_TargetIsBackbuffer)
         {
             FinalBlitPass.BuildPass(

@@ -35,6 +35,7 @@ public sealed partial class Simple2DRP
                 sampler = new ProfilingSampler($"{nameof(Simple2DRP)}.{nameof(RenderSingleCamera)}: {camera.Name}");
                 s_HashSamplerCache.Add(camera.InstanceId, sampler);
             }
+
             return sampler;
         }
     }

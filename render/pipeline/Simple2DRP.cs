@@ -45,6 +45,7 @@ public sealed partial class Simple2DRP : RenderPipeline
             {
                 context.Events.RaiseFrameBegins(cameras);
             }
+
             GraphicsSettings.LightsUseLinearIntensity = GraphicsSettings.ActiveColorSpace == ColorSpace.Linear;
             GraphicsSettings.LightsUseColorTemperature = true;
             GraphicsSettings.DefaultRenderingLayerMask = k_DefaultRenderingLayerMask;
@@ -83,6 +84,7 @@ public sealed partial class Simple2DRP : RenderPipeline
             EngineConsole.Warning("Only Base cameras can be rendered with standalone RenderSingleCamera. Camera will be skipped.");
             return;
         }
+
         InitializeCameraData(camera, out CameraData cameraData);
         InitializeAdditionalCameraData(camera, additionalData, resolveFinalTarget: true, ref cameraData);
         RenderSingleCamera(context, ref cameraData);
@@ -103,7 +105,7 @@ public sealed partial class Simple2DRP : RenderPipeline
     /// <summary>Without culling parameters the passes find nothing to draw.</summary>
     private void RenderPasses(RenderContext context, ref CameraData cameraData, CullingParameters? cullingParameters)
     {
-        CommandBuffer cmd = CommandBuffer.Take();
+        var cmd = CommandBuffer.Take();
         try
         {
             using (Profiling.TryGetOrAddCameraSampler(cameraData.camera).Open(cmd))
@@ -233,6 +235,7 @@ public sealed partial class Simple2DRP : RenderPipeline
             {
                 cameras[place] = cameras[place - 1];
             }
+
             cameras[place] = moved;
         }
     }

@@ -16,13 +16,15 @@ public static class Publisher
         {
             try
             {
-                string data = await Ask(login, QXSDKConst.REQ_LOGIN).WaitAsync(s_Patience) ?? throw new InvalidOperationException("The login was refused.");
-                LoginAnswer answer = LoginAnswer.Read(data);
+                string data = await Ask(login, QXSDKConst.REQ_LOGIN).WaitAsync(s_Patience)
+                    ?? throw new InvalidOperationException("The login was refused.");
+                var answer = LoginAnswer.Read(data);
                 return new Account(long.Parse(answer.AccountId), answer.Account);
             }
             catch (TimeoutException)
             {
-                EngineConsole.Warning("The login's answer went to somebody else, as after a click on the launch screen's link; the game asks again.");
+                EngineConsole.Warning(
+                    "The login's answer went to somebody else, as after a click on the launch screen's link; the game asks again.");
             }
         }
     }
@@ -30,7 +32,8 @@ public static class Publisher
     /// <summary>Whether the player has agreed to leave.</summary>
     public static async Task<bool> Exit() => await Ask(exit, QXSDKConst.REQ_EXIT) != null;
 
-    public static async Task<bool> Share(QXSDKShareContent content) => await Ask(callback => share(content, callback), QXSDKConst.REQ_SHARE) != null;
+    public static async Task<bool> Share(QXSDKShareContent content) =>
+        await Ask(callback => share(content, callback), QXSDKConst.REQ_SHARE) != null;
 
     /// <summary>The result's data, or none when the request was refused.</summary>
     private static Task<string?> Ask(Action<IQXSDKEngineCallback> request, int requestCode)
@@ -40,7 +43,8 @@ public static class Publisher
         return answer.Task;
     }
 
-    private sealed class Answer(int request) : TaskCompletionSource<string?>(TaskCreationOptions.RunContinuationsAsynchronously), IQXSDKEngineCallback
+    private sealed class Answer(int request)
+        : TaskCompletionSource<string?>(TaskCreationOptions.RunContinuationsAsynchronously), IQXSDKEngineCallback
     {
         public void onQXSDKResult(int requestCode, int resultCode, string? resultData)
         {

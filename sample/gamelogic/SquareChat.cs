@@ -17,7 +17,8 @@ public sealed class SquareChat : IDisposable
     {
         m_Self = self;
         LoginServerInfo server = GameConfig.Instance!.InternalServers[0];
-        string token = JwtUtils.genJwtToken(server.token!, self.Id, self.Id, RoleType.Editor, DeviceType.DeviceComputer, zone: 1, server: 1, TokenHours);
+        string token = JwtUtils.genJwtToken(
+            server.token!, self.Id, self.Id, RoleType.Editor, DeviceType.DeviceComputer, zone: 1, server: 1, TokenHours);
         TavuManager.Instance.OnStateChanged += ShowState;
         TavuManager.Instance.Register<OnChatEvent>(Receive);
         TavuManager.Instance.Init(server.url!, token);
@@ -30,14 +31,16 @@ public sealed class SquareChat : IDisposable
     /// <summary>What was said before, oldest first.</summary>
     public async Task<IEnumerable<ChatLine>> ReadHistory()
     {
-        Response<GetChatHistoryReply> reply = await TavuManager.Instance.Service<ChattingService>().GetChatHistory(SquareId, 0, false, MostHistory);
+        Response<GetChatHistoryReply> reply =
+            await TavuManager.Instance.Service<ChattingService>().GetChatHistory(SquareId, 0, false, MostHistory);
         return (reply.Code == 0 ? reply.Data?.Msgs ?? [] : []).Select(ToLine);
     }
 
     /// <summary>Sends a text; the server brings it back to all, the speaker too. The result is what went wrong, or none.</summary>
     public async Task<string?> Say(string text)
     {
-        Response<SendChatMsgReply> reply = await TavuManager.Instance.Service<ChattingService>().SendChatMsg(SquareId, text, "", "", ChatMsgType.CMT_PlainText);
+        Response<SendChatMsgReply> reply =
+            await TavuManager.Instance.Service<ChattingService>().SendChatMsg(SquareId, text, "", "", ChatMsgType.CMT_PlainText);
         return reply.Code == 0 ? null : reply.Error;
     }
 

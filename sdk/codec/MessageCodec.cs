@@ -30,7 +30,7 @@ public static partial class MessageCodec
 
     /// <summary>Null also for a name that no message has.</summary>
     public static object? Decode(string? dataType, byte[]? data) =>
-        data is not null && dataType is not null && decodersByName.TryGetValue(dataType, out var decode)
+        data is not null && dataType is not null && decodersByName.TryGetValue(dataType, out Func<byte[], object>? decode)
             ? decode(data)
             : null;
 
@@ -57,7 +57,7 @@ public static partial class MessageCodec
     }
 
     private static TCodec Find<TCodec>(Dictionary<Type, TCodec> codecs, Type type) =>
-        codecs.TryGetValue(type, out var codec)
+        codecs.TryGetValue(type, out TCodec? codec)
             ? codec
             : throw new InvalidOperationException($"MessageCodec: unregistered message type: {type.FullName}");
 }

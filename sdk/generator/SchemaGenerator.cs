@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Text;
 using Microsoft.CodeAnalysis;
 using Microsoft.CodeAnalysis.Text;
@@ -12,15 +13,15 @@ public sealed class SchemaGenerator : IIncrementalGenerator
 {
     private const string PathMetadata = "build_metadata.AdditionalFiles.SchemaPath";
 
-    private static readonly DiagnosticDescriptor SchemaFault = new(
+    private static readonly DiagnosticDescriptor schemaFault = new(
         "TAVU001", "Fault in the message schema", "{0}", "Schema", DiagnosticSeverity.Error, isEnabledByDefault: true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context)
     {
-        var sources = context.AdditionalTextsProvider
+        IncrementalValueProvider<ImmutableArray<Source>> sources = context.AdditionalTextsProvider
             .Combine(context.AnalyzerConfigOptionsProvider)
             .Select((pair, cancel) => new Source(
-                pair.Right.GetOptions(pair.Left).TryGetValue(PathMetadata, out var path) ? path.Replace('\\', '/') : "",
+                pair.Right.GetOptions(pair.Left).TryGetValue(PathMetadata, out string? path) ? path.Replace('\\', '/') : "",
                 pair.Left.Path,
                 pair.Left.GetText(cancel)?.ToString() ?? ""))
             .Where(source => source.SchemaPath.Length > 0)
@@ -31,11 +32,11 @@ public sealed class SchemaGenerator : IIncrementalGenerator
     private static void Generate(SourceProductionContext output, IReadOnlyList<Source> sources)
     {
         var reader = new SchemaReader();
-        var files = reader.Read(sources.Select(source =>
+        IReadOnlyList<SchemaFile> files = reader.Read(sources.Select(source =>
             new KeyValuePair<string, string>(source.SchemaPath, source.Text)));
-        foreach (var error in reader.Errors)
+        foreach (SchemaError error in reader.Errors)
         {
-            output.ReportDiagnostic(Diagnostic.Create(SchemaFault, Locate(error, sources), error.Message));
+            output.ReportDiagnostic(Diagnostic.Create(schemaFault, Locate(error, sources), error.Message));
         }
 
         if (reader.Errors.Count > 0)
@@ -43,7 +44,7 @@ public sealed class SchemaGenerator : IIncrementalGenerator
             return;
         }
 
-        foreach (var file in files)
+        foreach (SchemaFile file in files)
         {
             output.AddSource($"{file.Path.Replace('/', '.')}.cs", SourceText.From(FileCode.Write(file), Encoding.UTF8));
         }
@@ -54,7 +55,7 @@ public sealed class SchemaGenerator : IIncrementalGenerator
     private static Location Locate(SchemaError error, IEnumerable<Source> sources)
     {
         var place = new LinePosition(Math.Max(0, error.Line - 1), Math.Max(0, error.Column - 1));
-        var file = sources.FirstOrDefault(source => source.SchemaPath == error.Path)?.FilePath ?? error.Path;
+        string file = sources.FirstOrDefault(source => source.SchemaPath == error.Path)?.FilePath ?? error.Path;
         return Location.Create(file, default, new LinePositionSpan(place, place));
     }
 

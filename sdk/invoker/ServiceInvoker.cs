@@ -57,7 +57,7 @@ public abstract class ServiceInvoker : IServiceInvoker
     /// </summary>
     public virtual void FireObject(string type, object? arg, string rawJson, byte[]? rawData = null)
     {
-        if (!handlers.TryGetValue(type, out var handler))
+        if (!handlers.TryGetValue(type, out PushHandler? handler))
         {
             Log($"ignore unwatched event: {type}, rawJson: {rawJson}");
             return;
@@ -91,7 +91,7 @@ public abstract class ServiceInvoker : IServiceInvoker
     /// <param name="method">The route, already encoded.</param>
     public string ApiURL(string method)
     {
-        var url = URL ?? throw new InvalidOperationException("no backend address: attach the invoker first");
+        string url = URL ?? throw new InvalidOperationException("no backend address: attach the invoker first");
         return url.EndsWith('/') ? url + method : $"{url}/{method}";
     }
 
@@ -146,7 +146,7 @@ public abstract class ServiceInvoker : IServiceInvoker
 
     protected void doFire<T>(string type, T arg)
     {
-        if (!handlers.TryGetValue(type, out var handler))
+        if (!handlers.TryGetValue(type, out PushHandler? handler))
         {
             Log($"ignore unwatch event: {type}");
             return;

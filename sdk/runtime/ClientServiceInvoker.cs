@@ -19,13 +19,13 @@ public class ClientServiceInvoker : WebSocketServiceInvoker
         base.Update(deltaTime);
         lock (mQueue)
         {
-            while (mQueue.TryDequeue(out var action))
+            while (mQueue.TryDequeue(out Action? action))
             {
                 mTaskQueue.Enqueue(action);
             }
         }
 
-        while (mTaskQueue.TryDequeue(out var action))
+        while (mTaskQueue.TryDequeue(out Action? action))
         {
             action();
         }

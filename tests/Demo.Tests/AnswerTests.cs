@@ -9,7 +9,7 @@ public sealed class AnswerTests : DemoStage
 
     // The lines after the common ones, for success and for failure: $ stands for the data, # for the data as JSON.
     // A second row for a code is the unified edition's.
-    private static readonly (int Request, bool IsOnlyUnified, string Ok, string Fail)[] rows =
+    private static readonly (int Request, bool IsOnlyUnified, string Ok, string Fail)[] s_Rows =
     [
         (0, false, "初始化成功", ""),
         (1, false, "login:$|loginJson:#|type is :2,tip:", ""),
@@ -59,9 +59,10 @@ public sealed class AnswerTests : DemoStage
         for (int load = 0; load < 2; load++)
         {
             Load(scene);
-            foreach (int request in rows.Select(r => r.Request).Distinct())
+            foreach (int request in s_Rows.Select(r => r.Request).Distinct())
             {
-                (_, _, string? ok, string? fail) = rows.LastOrDefault(r => r.Request == request && (scene == Unified || !r.IsOnlyUnified));
+                (_, _, string? ok, string? fail) =
+                    s_Rows.LastOrDefault(r => r.Request == request && (scene == Unified || !r.IsOnlyUnified));
                 foreach ((int result, string? own) in (ReadOnlySpan<(int, string?)>)[(0, ok), (1, fail), (2, null)])
                 {
                     Answer((request, result, Data));

@@ -14,8 +14,8 @@ public abstract class DemoStage : IDisposable
     protected const string Unified = "QXUnionSDKEngineDemoUnified";
     protected const string Tracking = "QXTrackDemo";
 
-    private readonly ConcurrentQueue<ConsoleMessage> log = [];
-    private readonly TextWriter realTerminal = Console.Out;
+    private readonly ConcurrentQueue<ConsoleMessage> m_Log = [];
+    private readonly TextWriter m_RealTerminal = Console.Out;
 
     protected DemoStage()
     {
@@ -23,7 +23,7 @@ public abstract class DemoStage : IDisposable
         AppFacts.ScreenSize = new Vector2(540, 960);
         UsePlugin(typeof(RecordingHelper));
         Console.SetOut(Terminal);
-        EngineConsole.Written += log.Enqueue;
+        EngineConsole.Written += m_Log.Enqueue;
     }
 
     protected GameLoop Loop { get; } = new();
@@ -36,8 +36,8 @@ public abstract class DemoStage : IDisposable
     {
         RecordingHelper.TakeCalls();
         Loop.Dispose();
-        EngineConsole.Written -= log.Enqueue;
-        Console.SetOut(realTerminal);
+        EngineConsole.Written -= m_Log.Enqueue;
+        Console.SetOut(m_RealTerminal);
         Directory.Delete(AppFacts.DataFolder, recursive: true);
         TakeLog();
     }
@@ -59,7 +59,7 @@ public abstract class DemoStage : IDisposable
     protected string[] TakeLog()
     {
         List<string> lines = [];
-        while (log.TryDequeue(out ConsoleMessage message))
+        while (m_Log.TryDequeue(out ConsoleMessage message))
         {
             Assert.True(message.Level == ConsoleLevel.Info, message.StackTrace ?? message.Text);
             lines.Add(message.Text);

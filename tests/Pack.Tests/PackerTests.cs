@@ -13,7 +13,7 @@ public sealed class PackerTests : IDisposable
         { "AppVersion": "1.0.0", "BuildType": "dev", "CDNUrl": "https://cdn.example", "ResVersionUrl": "https://cdn.example/{0}/{1}" }
         """;
 
-    private readonly string folder = Directory.CreateTempSubdirectory("pack").FullName;
+    private readonly string m_Folder = Directory.CreateTempSubdirectory("pack").FullName;
 
     public PackerTests()
     {
@@ -29,7 +29,7 @@ public sealed class PackerTests : IDisposable
         Assert.Equal((0, ""), Run($"{Usual} --new-key"));
     }
 
-    public void Dispose() => Directory.Delete(folder, recursive: true);
+    public void Dispose() => Directory.Delete(m_Folder, recursive: true);
 
     [Fact]
     public void EarlierVersionsAndOtherPeoplesFilesStayAndNothingPilesUp()
@@ -182,14 +182,14 @@ public sealed class PackerTests : IDisposable
     private (int Code, string Errors) Run(string command)
     {
         var errors = new StringWriter();
-        int code = Packer.Program.Run([.. command.Split(' ').Select(a => a.Replace("~", folder))], TextWriter.Null, errors);
+        int code = Packer.Program.Run([.. command.Split(' ').Select(a => a.Replace("~", m_Folder))], TextWriter.Null, errors);
         return (code, errors.ToString());
     }
 
     private IEnumerable<string> Files(string path) =>
         Directory.GetFiles(At(path), "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal);
 
-    private string At(string path) => Path.Combine(folder, path);
+    private string At(string path) => Path.Combine(m_Folder, path);
 
     private void Write(string path, string text) => WholeFile.Write(At(path), Encoding.UTF8.GetBytes(text));
 }

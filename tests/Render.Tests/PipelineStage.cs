@@ -28,6 +28,7 @@ internal sealed class PipelineStage : IDisposable
             m_Window = VirtualScreen.OpenWindow(Width, Height);
             Rendering.Device = m_Window.Graphics;
         }
+
         EngineConsole.Written += Note;
         Rendering.Events.CameraBegins += camera => Events.Add($"+{camera.Name}");
         Rendering.Events.CameraEnds += camera => Events.Add($"-{camera.Name}");
@@ -59,6 +60,7 @@ internal sealed class PipelineStage : IDisposable
         {
             camera.Owner.AddComponent<Simple2DCameraAdditionalData>().renderType = wanted;
         }
+
         return camera;
     }
 

@@ -23,7 +23,7 @@ internal static class PageTexture
 
         try
         {
-            JsonNode? file = JsonNode.Parse(File.ReadAllText(path), documentOptions: s_Lenient);
+            var file = JsonNode.Parse(File.ReadAllText(path), documentOptions: s_Lenient);
             string texture = file?["textures"]?["_MainTex"]?.GetValue<string>()
                 ?? throw new BakeException($"{path} has no texture \"_MainTex\": name one with --texture.");
             return IsRelative(texture)

@@ -74,7 +74,7 @@ public static class DataConverter
             return null;
         }
 
-        var values = new float[count];
+        float[] values = new float[count];
         for (int i = 0; i < count; i++)
         {
             values[i] = BinaryPrimitives.ReadSingleLittleEndian(bytes.AsSpan(i * s_SizeOfFloat));
@@ -90,7 +90,7 @@ public static class DataConverter
             return null;
         }
 
-        var bytes = new byte[(text.Length / 4 * 3) + 3];
+        byte[] bytes = new byte[(text.Length / 4 * 3) + 3];
         return Convert.TryFromBase64String(text, bytes, out int length) ? bytes[..length] : null;
     }
 }

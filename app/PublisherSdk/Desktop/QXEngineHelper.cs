@@ -43,7 +43,7 @@ public static class QXEngineHelper
     /// <summary>A desktop shares through the clipboard.</summary>
     public static void share(string content, JavaProxy callback)
     {
-        using JsonDocument shared = JsonDocument.Parse(content);
+        using var shared = JsonDocument.Parse(content);
         string[] names = ["title", "desc", "linkUrl"];
         string text = string.Join('\n', names.Select(name => Text(shared.RootElement, name)).Where(part => part.Length > 0));
         GameLoop.Main.Post(() =>
@@ -96,14 +96,14 @@ public static class QXEngineHelper
     /// <summary>Knows one plug-in call: emptying the cache of downloaded content and starting anew, once the player agrees.</summary>
     public static void exec(string param, JavaProxy callback)
     {
-        using JsonDocument request = JsonDocument.Parse(param);
+        using var request = JsonDocument.Parse(param);
         if ((Text(request.RootElement, "pluginName"), Text(request.RootElement, "methodName")) != ("tools", "ClearAndRestart"))
         {
             Refuse(callback, QXSDKConst.REQ_EXEC);
             return;
         }
 
-        using JsonDocument texts = JsonDocument.Parse(Text(request.RootElement, "methodParam"));
+        using var texts = JsonDocument.Parse(Text(request.RootElement, "methodParam"));
         (string title, string content) = (Text(texts.RootElement, "title"), Text(texts.RootElement, "content"));
         (string confirm, string cancel) = (Text(texts.RootElement, "confirmText"), Text(texts.RootElement, "cancelText"));
         GameLoop.Main.Post(() => ClearAndRestart(title, content, confirm, cancel).Forget());

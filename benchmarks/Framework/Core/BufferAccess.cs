@@ -25,9 +25,9 @@ public class BufferAccess
     [Benchmark(Baseline = true, OperationsPerInvoke = Frames)]
     public long BinaryPrimitivesOnSpan()
     {
-        var sum = 0L;
-        var span = buffer.AsSpan();
-        for (var i = 0; i < Frames; i++)
+        long sum = 0L;
+        Span<byte> span = buffer.AsSpan();
+        for (int i = 0; i < Frames; i++)
         {
             BinaryPrimitives.WriteInt16BigEndian(span, (short)i);
             span = span[2..];
@@ -38,7 +38,7 @@ public class BufferAccess
         }
 
         span = buffer.AsSpan();
-        for (var i = 0; i < Frames; i++)
+        for (int i = 0; i < Frames; i++)
         {
             sum += BinaryPrimitives.ReadInt16BigEndian(span);
             span = span[2..];
@@ -55,9 +55,9 @@ public class BufferAccess
     [Benchmark(OperationsPerInvoke = Frames)]
     public long BinaryPrimitivesWithCursor()
     {
-        var sum = 0L;
+        long sum = 0L;
         offset = 0;
-        for (var i = 0; i < Frames; i++)
+        for (int i = 0; i < Frames; i++)
         {
             BinaryPrimitives.WriteInt16BigEndian(buffer.AsSpan(offset), (short)i);
             offset += 2;
@@ -68,7 +68,7 @@ public class BufferAccess
         }
 
         offset = 0;
-        for (var i = 0; i < Frames; i++)
+        for (int i = 0; i < Frames; i++)
         {
             sum += BinaryPrimitives.ReadInt16BigEndian(buffer.AsSpan(offset));
             offset += 2;
@@ -84,10 +84,10 @@ public class BufferAccess
     [Benchmark(OperationsPerInvoke = Frames)]
     public long ByteBuffer()
     {
-        var sum = 0L;
-        var (writer, reader) = (this.writer, this.reader);
+        long sum = 0L;
+        (ByteBufferWriterBE writer, ByteBufferReaderBE reader) = (this.writer, this.reader);
         writer.ResetPosition(0);
-        for (var i = 0; i < Frames; i++)
+        for (int i = 0; i < Frames; i++)
         {
             writer.WriteInt16((short)i);
             writer.WriteInt32(i);
@@ -95,7 +95,7 @@ public class BufferAccess
         }
 
         reader.ResetPosition(0);
-        for (var i = 0; i < Frames; i++)
+        for (int i = 0; i < Frames; i++)
         {
             sum += reader.ReadInt16();
             sum += reader.ReadInt32();

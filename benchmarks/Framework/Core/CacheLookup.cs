@@ -16,7 +16,7 @@ public class CacheLookup
     [GlobalSetup]
     public void Fill()
     {
-        for (var key = 0; key < Keys; key++)
+        for (int key = 0; key < Keys; key++)
         {
             peer.Set(key, "value");
             cache.Put(key, "value");
@@ -26,11 +26,14 @@ public class CacheLookup
     [Benchmark(Baseline = true, OperationsPerInvoke = Keys)]
     public int MemoryCache()
     {
-        var length = 0;
-        for (var key = 0; key < Keys; key++)
+        int length = 0;
+        for (int key = 0; key < Keys; key++)
         {
             if (key % 8 == 0)
+            {
                 peer.Set(key, "value");
+            }
+
             length += peer.Get<string>(key)!.Length;
         }
 
@@ -40,11 +43,14 @@ public class CacheLookup
     [Benchmark(OperationsPerInvoke = Keys)]
     public int FixSlotCacheLine()
     {
-        var length = 0;
-        for (var key = 0; key < Keys; key++)
+        int length = 0;
+        for (int key = 0; key < Keys; key++)
         {
             if (key % 8 == 0)
+            {
                 cache.Put(key, "value");
+            }
+
             length += cache.Get(key)!.Length;
         }
 

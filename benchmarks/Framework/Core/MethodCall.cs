@@ -8,13 +8,13 @@ namespace Benchmarks.Framework.Core;
 [MemoryDiagnoser]
 public class MethodCall
 {
-    private static readonly MethodInfo Target = typeof(MethodCall).GetMethod(nameof(Handle))!;
-    private static readonly MethodInfo VoidTarget = typeof(MethodCall).GetMethod(nameof(Run))!;
+    private static readonly MethodInfo target = typeof(MethodCall).GetMethod(nameof(Handle))!;
+    private static readonly MethodInfo voidTarget = typeof(MethodCall).GetMethod(nameof(Run))!;
 
-    private readonly MethodInvoker peer = MethodInvoker.Create(Target);
-    private readonly MethodInvoker voidPeer = MethodInvoker.Create(VoidTarget);
-    private readonly FastMethodInfo method = new(Target);
-    private readonly FastMethodInfo voidMethod = new(VoidTarget);
+    private readonly MethodInvoker peer = MethodInvoker.Create(target);
+    private readonly MethodInvoker voidPeer = MethodInvoker.Create(voidTarget);
+    private readonly FastMethodInfo method = new(target);
+    private readonly FastMethodInfo voidMethod = new(voidTarget);
     private readonly object?[] arguments = ["text", 5];
 
     public object Handle(string text, int number) => text;

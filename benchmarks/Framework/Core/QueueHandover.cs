@@ -31,14 +31,18 @@ public class QueueHandover
     {
         var producer = new Thread(() =>
         {
-            for (var i = 1; i <= Count; i++)
+            for (int i = 1; i <= Count; i++)
+            {
                 push(i);
+            }
         });
         producer.Start();
-        for (var i = 0; i < Count; i++)
+        for (int i = 0; i < Count; i++)
         {
             if (!pop())
+            {
                 throw new TimeoutException();
+            }
         }
 
         producer.Join();

@@ -15,7 +15,7 @@ public class QueuePushPop
     public int BlockingCollection()
     {
         peer.TryAdd(1, 1000);
-        peer.TryTake(out var value, 1000);
+        peer.TryTake(out int value, 1000);
         return value;
     }
 

@@ -17,7 +17,9 @@ internal sealed class CatalogLocator : IResourceLocator
         m_Assets = file.Assets.ToDictionary(a => a.Key, a => new[] { new ResourceLocation(a.Key, [.. a.Value.Select(FindBundle)]) });
 
         ResourceLocation FindBundle(string name) =>
-            m_Bundles.TryGetValue(name, out BundleLocation? bundle) ? bundle : throw new FormatException($"The catalog \"{file.Id}\" has no bundle \"{name}\".");
+            m_Bundles.TryGetValue(name, out BundleLocation? bundle)
+                ? bundle
+                : throw new FormatException($"The catalog \"{file.Id}\" has no bundle \"{name}\".");
     }
 
     public string LocatorId { get; }

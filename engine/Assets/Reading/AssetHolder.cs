@@ -19,7 +19,7 @@ internal sealed class AssetHolder(bool isPackagedOnly = false)
     public async Task<EngineObject> Load(AssetSource source)
     {
         ThrowIfReleased();
-        SharedAsset shared = SharedAsset.Of(source, IsPackagedOnly);
+        var shared = SharedAsset.Of(source, IsPackagedOnly);
         if (shared.Named.WaitsFor(this))
         {
             throw new FormatException($"\"{source.Key}\" names itself, or something that names it.");

@@ -17,7 +17,7 @@ internal static class AstcDecoder
     /// <summary>Four bytes a texel, with the rows in the order of the blocks. What blocks hold beyond the edges is dropped.</summary>
     public static byte[] Decode(ReadOnlySpan<byte> blocks, int width, int height)
     {
-        var bytes = new byte[checked(width * height * 4)];
+        byte[] bytes = new byte[checked(width * height * 4)];
         Span<Color32> texels = MemoryMarshal.Cast<byte, Color32>(bytes.AsSpan());
         Span<Color32> block = stackalloc Color32[BlockSide * BlockSide];
         for (int y = 0; y < height; y += BlockSide)

@@ -102,7 +102,7 @@ public sealed class Camera : Component
         get
         {
             // The object's scale doesn't matter to what it sees.
-            Matrix4x4 placement = Matrix4x4.CreateFromQuaternion(Transform.Rotation);
+            var placement = Matrix4x4.CreateFromQuaternion(Transform.Rotation);
             placement.Translation = Transform.Position;
             return (Matrix4x4.Invert(placement, out Matrix4x4 inverse) ? inverse : Matrix4x4.Identity) * Matrix4x4.CreateScale(1, 1, -1);
         }
@@ -122,6 +122,7 @@ public sealed class Camera : Component
                     0, 0, -2 / depth, 0,
                     0, 0, -(m_Far + m_Near) / depth, 1);
             }
+
             float height = 1 / MathF.Tan(float.DegreesToRadians(m_FieldOfView) / 2);
             return new Matrix4x4(
                 height / Aspect, 0, 0, 0,
@@ -153,12 +154,14 @@ public sealed class Camera : Component
         {
             return false;
         }
+
         Matrix4x4 viewProjection = WorldToCamera * Projection;
         float determinant = viewProjection.GetDeterminant();
         if (determinant == 0 || !float.IsFinite(determinant))
         {
             return false;
         }
+
         parameters = new CullingParameters(this, viewProjection, m_CullingMask);
         return true;
     }

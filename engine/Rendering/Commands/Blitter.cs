@@ -36,7 +36,7 @@ public sealed class Blitter : IDisposable
     {
         m_Values.SetTexture(s_Texture, source);
         m_Values.SetVector(s_ScaleBias, new Vector4(1, 1, 0, 0));
-        Matrix4x4 place = Matrix4x4.CreateTranslation(settings.WorldBounds.Center);
+        var place = Matrix4x4.CreateTranslation(settings.WorldBounds.Center);
         world.DrawInstanced(settings with { Properties = m_Values }, m_Triangle, 0, [place]);
     }
 

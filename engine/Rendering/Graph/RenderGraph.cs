@@ -31,6 +31,7 @@ public sealed class RenderGraph(string name) : IDisposable
         {
             throw new InvalidOperationException($"Render graph {Name} is being recorded already, for {m_Parameters.ExecutionName}.");
         }
+
         m_IsRecording = true;
         m_Recording++;
         m_Parameters = parameters;
@@ -52,6 +53,7 @@ public sealed class RenderGraph(string name) : IDisposable
                 return Add(kept.Texture, null);
             }
         }
+
         var texture = new RenderTexture(description.Texture)
         {
             Name = description.Name,
@@ -75,10 +77,12 @@ public sealed class RenderGraph(string name) : IDisposable
         {
             throw new InvalidOperationException($"Render graph {Name} isn't being recorded.");
         }
+
         if (!m_UnusedPasses.TryGetValue(typeof(TData), out Stack<RenderGraphPass>? unused))
         {
             m_UnusedPasses.Add(typeof(TData), unused = new Stack<RenderGraphPass>());
         }
+
         RenderGraphPass<TData> pass = unused.TryPop(out RenderGraphPass? used)
             ? (RenderGraphPass<TData>)used
             : new RenderGraphPass<TData>(unused);
@@ -115,6 +119,7 @@ public sealed class RenderGraph(string name) : IDisposable
         {
             pass.GoBack();
         }
+
         m_Passes.Clear();
         m_Textures.Clear();
         m_Parameters = default;
@@ -141,6 +146,7 @@ public sealed class RenderGraph(string name) : IDisposable
         {
             kept.Texture.Destroy();
         }
+
         m_Kept.Clear();
     }
 
@@ -150,6 +156,7 @@ public sealed class RenderGraph(string name) : IDisposable
         {
             return;
         }
+
         (RenderTexture? color, Rect? area) = pass.Color.IsValid ? Find(pass.Color) : Find(pass.Depth);
         RenderTexture? depth = pass.Depth.IsValid ? Find(pass.Depth).Texture : null;
         commands.SetTarget(color, depth == color ? null : depth);

@@ -34,6 +34,7 @@ public sealed class RendererList
             {
                 continue;
             }
+
             Material?[] materials = renderer.Materials;
             for (int i = 0; i < materials.Length; i++)
             {
@@ -41,11 +42,13 @@ public sealed class RendererList
                 {
                     continue;
                 }
+
                 var call = new DrawCall(mesh, i, materials[i]!, null!, renderer.Properties) { ObjectToWorld = renderer.ObjectToWorld };
                 Add(settings.Drawing, call, view.KeyOf(
                     renderer.SortingLayer, renderer.Priority, renderer.WorldBounds.Center, call.Material, mesh, renderer.Order));
             }
         }
+
         foreach (InstancedDraw draw in settings.Culling.Draws)
         {
             Material material = draw.Settings.Material;
@@ -55,15 +58,18 @@ public sealed class RendererList
             {
                 continue;
             }
+
             var call = new DrawCall(draw.Mesh, draw.SubMesh, material, null!, draw.Properties) { Instances = draw.Places };
             Add(settings.Drawing, call, view.KeyOf(
                 0, draw.Settings.Priority, draw.Settings.WorldBounds.Center, material, draw.Mesh, draw.Order));
         }
+
         Span<SortKey> keys = CollectionsMarshal.AsSpan(m_Keys);
         if (!IsInOrder(keys))
         {
             keys.Sort();
         }
+
         foreach (ref readonly SortKey key in keys)
         {
             m_Sorted.Add(m_Found[key.Index]);
@@ -80,6 +86,7 @@ public sealed class RendererList
                 return false;
             }
         }
+
         return true;
     }
 
@@ -168,22 +175,27 @@ public sealed class RendererList
             {
                 result = Queue.CompareTo(other.Queue);
             }
+
             if (result == 0)
             {
                 result = Priority.CompareTo(other.Priority);
             }
+
             if (result == 0)
             {
                 result = Distance.CompareTo(other.Distance);
             }
+
             if (result == 0)
             {
                 result = State.CompareTo(other.State);
             }
+
             if (result == 0)
             {
                 result = Order.CompareTo(other.Order);
             }
+
             return result == 0 ? Index.CompareTo(other.Index) : result;
         }
     }

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Engine.Graphics;
 
 namespace Engine.Rendering;
 
@@ -47,7 +46,7 @@ public sealed class RenderContext
     /// <summary>Makes the camera's own view and projection those of what follows.</summary>
     public void SetUpCamera(Camera camera)
     {
-        CommandBuffer buffer = CommandBuffer.Take();
+        var buffer = CommandBuffer.Take();
         buffer.SetViewAndProjection(camera.WorldToCamera, camera.Projection);
         Execute(buffer);
         CommandBuffer.Return(buffer);
@@ -56,7 +55,7 @@ public sealed class RenderContext
     /// <summary>Draws the screen's UI into the current target, above all that was executed so far.</summary>
     public void DrawOverlayUi(Camera camera)
     {
-        CommandBuffer buffer = CommandBuffer.Take();
+        var buffer = CommandBuffer.Take();
         try
         {
             m_World.Canvases?.DrawOverlay(camera, buffer);
@@ -82,6 +81,7 @@ public sealed class RenderContext
                 CommandPlayer.Play(command, device);
             }
         }
+
         m_Submitted = m_Commands.Count;
     }
 
@@ -105,6 +105,7 @@ public sealed class RenderContext
             {
                 m_Items.Add(create());
             }
+
             return m_Items[m_Lent++];
         }
 

@@ -30,6 +30,7 @@ internal sealed class InstancedDraw
         {
             m_Places = new Matrix4x4[Math.Max(places.Length, m_Places.Length * 2)];
         }
+
         places.CopyTo(m_Places);
         Places = m_Places.AsMemory(0, places.Length);
         m_Properties.Clear();

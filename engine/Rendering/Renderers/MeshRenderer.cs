@@ -16,6 +16,7 @@ public sealed class MeshRenderer : Renderer
             {
                 m_Filter = GetComponent<MeshFilter>();
             }
+
             return m_Filter?.SharedMesh;
         }
     }

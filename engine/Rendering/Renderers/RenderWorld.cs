@@ -42,6 +42,7 @@ public sealed class RenderWorld
         {
             return;
         }
+
         InstancedDraw draw = m_DrawPool.Take();
         draw.Fill(settings, mesh, subMesh, places);
         draw.Order = ++m_LastOrder;
@@ -79,6 +80,7 @@ public sealed class RenderWorld
                 results.Renderers.Add(renderer);
             }
         }
+
         foreach (InstancedDraw draw in m_Draws)
         {
             InstancedDrawSettings settings = draw.Settings;
@@ -114,6 +116,7 @@ public sealed class RenderWorld
             {
                 m_DrawPool.Return(draw);
             }
+
             m_Draws.Clear();
         }
     }
@@ -126,6 +129,7 @@ public sealed class RenderWorld
             m_PipelineAsset = GraphicsSettings.PipelineAsset;
             m_Pipeline = m_PipelineAsset?.CreatePipeline();
         }
+
         return m_Pipeline;
     }
 

@@ -119,6 +119,7 @@ public abstract class Renderer : Component
                 material?.Destroy();
             }
         }
+
         m_OwnMaterials = null;
     }
 }

@@ -85,6 +85,7 @@ public sealed class SpriteRenderer : Renderer
         {
             return;
         }
+
         Rect rect = m_Sprite.Rect;
         Vector2 size = rect.Size / m_Sprite.TexelsPerUnit;
         Vector2 corner = -m_Sprite.Pivot * size;
@@ -92,6 +93,7 @@ public sealed class SpriteRenderer : Renderer
         {
             (corner.X, size.X) = (-corner.X, -size.X);
         }
+
         var texture = new Vector2(m_Sprite.Texture.Width, m_Sprite.Texture.Height);
         properties.SetTexture(Material.MainTexture, m_Sprite.Texture);
         properties.SetVector(s_Area, new Vector4(corner, size.X, size.Y));

@@ -27,7 +27,9 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
     };
 
-    /// <summary>When there is such a list, nothing is looked for: the assets that are named are noted, with a place that names each.</summary>
+    /// <summary>
+    /// When there is such a list, nothing is looked for: the assets that are named are noted, with a place that names each.
+    /// </summary>
     public Dictionary<(Type Type, string Name), JsonNode>? Wanted { get; init; }
 
     /// <summary>Whether a name for this type means a thing of the scene, not an asset.</summary>
@@ -39,7 +41,8 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
     {
         try
         {
-            return JsonNode.Parse(text, documentOptions: s_Options) as JsonObject ?? throw new JsonException("An object in { } is expected.");
+            return JsonNode.Parse(text, documentOptions: s_Options) as JsonObject
+                ?? throw new JsonException("An object in { } is expected.");
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
@@ -112,7 +115,9 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
 
         if (type.IsEnum)
         {
-            return value.GetValueKind() == JsonValueKind.String ? Enum.Parse(type, value.GetValue<string>()) : Enum.ToObject(type, value.GetValue<int>());
+            return value.GetValueKind() == JsonValueKind.String
+                ? Enum.Parse(type, value.GetValue<string>())
+                : Enum.ToObject(type, value.GetValue<int>());
         }
 
         if (type == typeof(Color))
@@ -142,7 +147,8 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
         {
             // Degrees: one number turns in the screen's plane.
             float[] degrees = value is JsonArray ? Floats(value, 3) : [0, 0, value.GetValue<float>()];
-            return Quaternion.CreateFromYawPitchRoll(float.DegreesToRadians(degrees[1]), float.DegreesToRadians(degrees[0]), float.DegreesToRadians(degrees[2]));
+            return Quaternion.CreateFromYawPitchRoll(
+                float.DegreesToRadians(degrees[1]), float.DegreesToRadians(degrees[0]), float.DegreesToRadians(degrees[2]));
         }
 
         if (type == typeof(Rect))

@@ -24,7 +24,8 @@ internal static class TypeNames
         {
             [var only] => s_Found[(name, baseType)] = only,
             [] => throw new FormatException($"There is no type \"{name}\"."),
-            _ => throw new FormatException($"\"{name}\" may be {string.Join(" or ", matches.Select(m => m.FullName))}: give the full name."),
+            _ => throw new FormatException(
+                $"\"{name}\" may be {string.Join(" or ", matches.Select(m => m.FullName))}: give the full name."),
         };
     }
 
@@ -50,7 +51,8 @@ internal static class TypeNames
 
         return users;
 
-        bool UsesEngine(Assembly assembly) => !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name);
+        bool UsesEngine(Assembly assembly) =>
+            !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name);
     }
 
     private static IEnumerable<Type> LoadableTypes(Assembly assembly)

@@ -178,7 +178,7 @@ internal sealed class SpritePicture
         ReadOnlySpan<float> toY = [0, MathF.Round(m_Border.W * ratio), height - MathF.Round(m_Border.Y * ratio), height];
         SKSamplingOptions sampling = ratio < 1 ? new(SKFilterMode.Linear, SKMipmapMode.Linear) : new(SKCubicResampler.Mitchell);
 
-        using SKSurface surface = SKSurface.Create(new SKImageInfo(width, height, m_Image.ColorType, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, m_Image.ColorType, SKAlphaType.Premul));
         surface.Canvas.Clear(SKColors.Transparent);
         for (int y = 0; y < 3; y++)
         {
@@ -206,7 +206,7 @@ internal sealed class SpritePicture
             return null;
         }
 
-        var shape = new byte[pixels.Width * pixels.Height];
+        byte[] shape = new byte[pixels.Width * pixels.Height];
         for (int y = 0, i = 0; y < pixels.Height; y++)
         {
             ReadOnlySpan<byte> row = pixels.GetPixelSpan<byte>().Slice(y * pixels.RowBytes, pixels.Width * 4);

@@ -10,7 +10,7 @@ internal sealed class SystemFallbacks(ICharacterMatcher system) : ICharacterMatc
 
     public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character)
     {
-        var key = (familyName, weight, width, slant, character);
+        (string, int, int, SKFontStyleSlant, int) key = (familyName, weight, width, slant, character);
         if (!m_Known.TryGetValue(key, out SKTypeface? typeface))
         {
             m_Known[key] = typeface = system.MatchCharacter(familyName, weight, width, slant, bcp47, character);

@@ -83,7 +83,7 @@ internal sealed class TextLayout
             return new Paragraph(line.ToString(), markup, m_Settings);
         }
 
-        var known = m_Known.GetAlternateLookup<ReadOnlySpan<char>>();
+        Dictionary<string, Paragraph>.AlternateLookup<ReadOnlySpan<char>> known = m_Known.GetAlternateLookup<ReadOnlySpan<char>>();
         if (known.TryGetValue(line, out Paragraph? paragraph))
         {
             return paragraph;

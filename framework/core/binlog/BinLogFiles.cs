@@ -19,7 +19,7 @@ internal sealed class BinLogFiles(string dir)
 
     public void Append(ReadOnlySpan<byte> block)
     {
-        using var turn = WaitForTurn();
+        using Mutex turn = WaitForTurn();
         try
         {
             AppendAlone(block);
@@ -32,7 +32,7 @@ internal sealed class BinLogFiles(string dir)
 
     public void Close()
     {
-        var (data, index) = (outputFile, outputFileIdx);
+        (FileStream? data, FileStream? index) = (outputFile, outputFileIdx);
         (outputFile, outputFileIdx) = (null, null);
         data?.Dispose();
         index?.Dispose();
@@ -42,8 +42,8 @@ internal sealed class BinLogFiles(string dir)
     private Mutex WaitForTurn()
     {
         // Some systems know one folder in upper and lower case.
-        var folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(dir)).ToUpperInvariant();
-        var name = "nerithbase.binlog." + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(folder)));
+        string folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(dir)).ToUpperInvariant();
+        string name = "nerithbase.binlog." + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(folder)));
         var turn = new Mutex(name, new NamedWaitHandleOptions { CurrentSessionOnly = false });
         try
         {
@@ -60,10 +60,10 @@ internal sealed class BinLogFiles(string dir)
     private void AppendAlone(ReadOnlySpan<byte> block)
     {
         OpenDay(TimeUtil.Now);
-        var position = outputFile!.Length;
+        long position = outputFile!.Length;
 
         // An entry that was cut off is overwritten.
-        var entryPosition = outputFileIdx!.Length / EntrySize * EntrySize;
+        long entryPosition = outputFileIdx!.Length / EntrySize * EntrySize;
         Span<byte> entry = stackalloc byte[EntrySize];
         BinaryPrimitives.WriteInt64LittleEndian(entry, position);
         BinaryPrimitives.WriteInt64LittleEndian(entry[8..], block.Length);
@@ -84,13 +84,16 @@ internal sealed class BinLogFiles(string dir)
 
     private void OpenDay(DateTime now)
     {
-        var day = now.Ticks / TimeSpan.TicksPerDay;
+        long day = now.Ticks / TimeSpan.TicksPerDay;
         if (outputFile is not null && day == outputFileDay)
+        {
             return;
+        }
+
         Close();
 
-        var name = Path.Combine(dir, $"{now.Year}-{now.Month}-{now.Day}");
-        var data = Open(name + ".blog");
+        string name = Path.Combine(dir, $"{now.Year}-{now.Month}-{now.Day}");
+        FileStream data = Open(name + ".blog");
         try
         {
             outputFileIdx = Open(name + ".idx");

@@ -15,7 +15,7 @@ namespace zorv.binlog;
 /// </remarks>
 public class BinLogTarget : ILogTarget, IDisposable
 {
-    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan retryPause = TimeSpan.FromSeconds(5);
 
     private readonly object lockObj = new();
     private readonly BinLogFiles files;
@@ -39,9 +39,11 @@ public class BinLogTarget : ILogTarget, IDisposable
 
     public void WriteLog(params string[] parts)
     {
-        var size = 0;
-        foreach (var part in parts)
+        int size = 0;
+        foreach (string part in parts)
+        {
             size = checked(size + Encoding.UTF8.GetByteCount(part));
+        }
 
         lock (lockObj)
         {
@@ -104,7 +106,7 @@ public class BinLogTarget : ILogTarget, IDisposable
     {
         lock (lockObj)
         {
-            if (failedAt is { } time && TimeUtil.Clock.GetElapsedTime(time) < RetryPause)
+            if (failedAt is { } time && TimeUtil.Clock.GetElapsedTime(time) < retryPause)
             {
                 return false;
             }
@@ -126,9 +128,9 @@ public class BinLogTarget : ILogTarget, IDisposable
 
     private static void Append(ByteBufferWriterLE writer, string[] parts)
     {
-        foreach (var part in parts)
+        foreach (string part in parts)
         {
-            var free = writer.GetWritableBlock();
+            BlockByteBuffer free = writer.GetWritableBlock();
             writer.SkipBytes(Encoding.UTF8.GetBytes(part, free.Buffer.AsSpan(free.Offset, free.Length)));
         }
     }
@@ -187,8 +189,8 @@ public class BinLogTarget : ILogTarget, IDisposable
 
     private void WriteBlock(ByteBufferWriterLE records, byte[] target)
     {
-        var block = records.GetDataBlock();
-        var length = LZ4Codec.Encode(block.Buffer, block.Offset, block.Length, target, 0, target.Length);
+        BlockByteBuffer block = records.GetDataBlock();
+        int length = LZ4Codec.Encode(block.Buffer, block.Offset, block.Length, target, 0, target.Length);
         files.Append(target.AsSpan(0, length));
     }
 }

@@ -26,7 +26,7 @@ public sealed class BinLogger : ILog, IDisposable
 
     public BinLogger()
     {
-        var folder = Path.GetFullPath(".");
+        string folder = Path.GetFullPath(".");
         logTarget = targets.GetOrAdd(folder, new Lazy<BinLogTarget>(() => new BinLogTarget(BufferSize, folder, 0))).Value;
     }
 
@@ -46,7 +46,7 @@ public sealed class BinLogger : ILog, IDisposable
     internal static void CloseAll()
     {
         processEnds = true;
-        foreach (var target in targets.Values)
+        foreach (Lazy<BinLogTarget> target in targets.Values)
         {
             try
             {

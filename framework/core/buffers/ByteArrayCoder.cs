@@ -15,13 +15,13 @@ public static class ByteArrayCoder
 
     public static int GetUnsignedMedium(byte[] memory, int index)
     {
-        var bytes = Window(memory, index, 3);
+        Span<byte> bytes = Window(memory, index, 3);
         return bytes[0] << 16 | bytes[1] << 8 | bytes[2];
     }
 
     public static int GetUnsignedMediumLE(byte[] memory, int index)
     {
-        var bytes = Window(memory, index, 3);
+        Span<byte> bytes = Window(memory, index, 3);
         return bytes[0] | bytes[1] << 8 | bytes[2] << 16;
     }
 
@@ -47,7 +47,7 @@ public static class ByteArrayCoder
 
     public static void SetMedium(byte[] memory, int index, int value)
     {
-        var bytes = Window(memory, index, 3);
+        Span<byte> bytes = Window(memory, index, 3);
         bytes[0] = (byte)(value >> 16);
         bytes[1] = (byte)(value >> 8);
         bytes[2] = (byte)value;
@@ -55,7 +55,7 @@ public static class ByteArrayCoder
 
     public static void SetMediumLE(byte[] memory, int index, int value)
     {
-        var bytes = Window(memory, index, 3);
+        Span<byte> bytes = Window(memory, index, 3);
         bytes[0] = (byte)value;
         bytes[1] = (byte)(value >> 8);
         bytes[2] = (byte)(value >> 16);

@@ -23,10 +23,12 @@ public sealed class ByteBufferHolder : IDisposable
 
     public void Release()
     {
-        var (held, giveBack) = (buffer, destroy);
+        (byte[]? held, ByteBufferPool? giveBack) = (buffer, destroy);
         (buffer, destroy) = (null, null);
         if (held is not null)
+        {
             giveBack?.Free(held);
+        }
     }
 
     public void Dispose() => Release();

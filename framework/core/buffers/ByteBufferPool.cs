@@ -10,8 +10,10 @@ public class ByteBufferPool(int bufferSize, int numLimit)
     {
         lock (pools)
         {
-            if (pools.TryPop(out var buffer))
+            if (pools.TryPop(out byte[]? buffer))
+            {
                 return buffer;
+            }
         }
 
         return new byte[size];
@@ -23,7 +25,9 @@ public class ByteBufferPool(int bufferSize, int numLimit)
         lock (pools)
         {
             if (pools.Count < numLimit)
+            {
                 pools.Push(buffer);
+            }
         }
     }
 }

@@ -26,7 +26,7 @@ public abstract class ByteBufferReaderBase(byte[] buffer, int start, int end)
 
     public void GetBytes(byte[] data, int offset, int len)
     {
-        var at = Find(len, out _);
+        int at = Find(len, out _);
         Array.Copy(buffer, at, data, offset, len);
     }
 
@@ -48,13 +48,13 @@ public abstract class ByteBufferReaderBase(byte[] buffer, int start, int end)
 
     public Stream ReadStream(int len)
     {
-        var block = ReadBlockByteBuffer(len);
+        BlockByteBuffer block = ReadBlockByteBuffer(len);
         return new MemoryStream(block.Buffer, block.Offset, block.Length, writable: true, publiclyVisible: true);
     }
 
     public BlockByteBuffer ReadBlockByteBuffer(int len)
     {
-        var at = Find(len, out var next);
+        int at = Find(len, out int next);
         pos = next;
         return new BlockByteBuffer(buffer, at, len);
     }
@@ -73,7 +73,7 @@ public abstract class ByteBufferReaderBase(byte[] buffer, int start, int end)
     private protected T Take<T>()
         where T : unmanaged
     {
-        var at = Find(Unsafe.SizeOf<T>(), out var next);
+        int at = Find(Unsafe.SizeOf<T>(), out int next);
         pos = next;
         return Unsafe.ReadUnaligned<T>(ref GetFound(at));
     }

@@ -33,7 +33,7 @@ public abstract class ByteBufferWindow
 
     public void SkipBytes(int len)
     {
-        Find(len, out var next);
+        Find(len, out int next);
         pos = next;
     }
 
@@ -41,10 +41,13 @@ public abstract class ByteBufferWindow
     private protected int Find(int len, out int next)
     {
         // Unsigned, so that a sum beyond the largest integer fails too.
-        var at = pos;
+        int at = pos;
         next = at + len;
         if (len < 0 || (uint)next > (uint)end)
+        {
             BufferOverflow.Throw();
+        }
+
         return at;
     }
 

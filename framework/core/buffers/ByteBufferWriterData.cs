@@ -26,7 +26,7 @@ public abstract class ByteBufferWriterData(byte[] buffer, int start, int end)
 
     public void WriteBytes(byte[] val, int offset, int len)
     {
-        var at = Find(len, out var next);
+        int at = Find(len, out int next);
         Array.Copy(val, offset, buffer, at, len);
         pos = next;
     }
@@ -43,7 +43,7 @@ public abstract class ByteBufferWriterData(byte[] buffer, int start, int end)
     private protected void Put<T>(T val)
         where T : unmanaged
     {
-        var at = Find(Unsafe.SizeOf<T>(), out var next);
+        int at = Find(Unsafe.SizeOf<T>(), out int next);
         pos = next;
         Unsafe.WriteUnaligned(ref GetFound(at), val);
     }

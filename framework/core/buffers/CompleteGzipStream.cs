@@ -30,10 +30,16 @@ internal sealed class CompleteGzipStream(Stream input) : Stream
     public override int Read(Span<byte> buffer)
     {
         if (marked)
+        {
             throw new InvalidDataException("gzip data is cut short");
-        var count = input.Read(buffer);
+        }
+
+        int count = input.Read(buffer);
         if (count > 0 || buffer.IsEmpty)
+        {
             return count;
+        }
+
         marked = true;
         buffer[0] = EndMark;
         return 1;
@@ -50,7 +56,10 @@ internal sealed class CompleteGzipStream(Stream input) : Stream
     protected override void Dispose(bool disposing)
     {
         if (disposing)
+        {
             input.Dispose();
+        }
+
         base.Dispose(disposing);
     }
 }

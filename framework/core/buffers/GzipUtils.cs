@@ -5,7 +5,7 @@ namespace zorv.utils;
 public static class GzipUtils
 {
     // The class library writes nothing at all for no data, which no decoder takes for gzip.
-    private static readonly byte[] NoData = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
+    private static readonly byte[] noData = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];
 
     public static byte[] EnCompress(byte[] input, int index, int count) =>
         EnCompress(new MemoryStream(input, index, count));
@@ -16,8 +16,11 @@ public static class GzipUtils
         stream.Position = 0;
         using var output = new MemoryStream();
         using (var gzip = new GZipStream(output, CompressionMode.Compress))
+        {
             stream.CopyTo(gzip);
-        return stream.Position == 0 ? [.. NoData] : output.ToArray();
+        }
+
+        return stream.Position == 0 ? [.. noData] : output.ToArray();
     }
 
     public static byte[] DeCompress(byte[] input, int index, int count) =>

@@ -16,10 +16,12 @@ public sealed class MemoryStreamHolder : IDisposable
 
     public void Release()
     {
-        var (held, giveBack) = (stream, destroy);
+        (MemoryStream? held, MemoryStreamPool? giveBack) = (stream, destroy);
         (stream, destroy) = (null, null);
         if (held is not null)
+        {
             giveBack?.Free(held);
+        }
     }
 
     public void Dispose() => Release();

@@ -9,7 +9,7 @@ public class MemoryStreamPool(int initSize, int maxSize, int numLimit)
     {
         lock (pools)
         {
-            if (pools.TryPop(out var stream))
+            if (pools.TryPop(out MemoryStream? stream))
             {
                 stream.SetLength(0);
                 return stream;

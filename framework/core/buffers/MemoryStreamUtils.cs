@@ -10,7 +10,7 @@ public static class MemoryStreamUtils
     {
         get
         {
-            var stream = threadLocalMemory ??= new MemoryStream();
+            MemoryStream stream = threadLocalMemory ??= new MemoryStream();
             stream.SetLength(0);
             return stream;
         }

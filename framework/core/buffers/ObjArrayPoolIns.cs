@@ -14,13 +14,18 @@ public static class ObjArrayPoolIns<T>
     public static T[] Malloc(int size)
     {
         if (size == 0)
+        {
             return T0;
+        }
+
         if (size < pools.Length)
         {
             lock (pools)
             {
-                if (pools[size].TryPop(out var array))
+                if (pools[size].TryPop(out T[]? array))
+                {
                     return array;
+                }
             }
         }
 
@@ -30,20 +35,28 @@ public static class ObjArrayPoolIns<T>
     public static void Free(T[] array)
     {
         if (array.Length == 0 || array.Length >= pools.Length)
+        {
             return;
+        }
+
         lock (pools)
         {
-            var pool = pools[array.Length];
+            Stack<T[]> pool = pools[array.Length];
             if (pool.Count < cacheLimit)
+            {
                 pool.Push(array);
+            }
         }
     }
 
     private static Stack<T[]>[] MakePools()
     {
         var stacks = new Stack<T[]>[16];
-        for (var i = 0; i < stacks.Length; i++)
+        for (int i = 0; i < stacks.Length; i++)
+        {
             stacks[i] = new Stack<T[]>();
+        }
+
         return stacks;
     }
 }

@@ -12,7 +12,9 @@ public static class ObjPoolIns<T>
     public static T? Malloc()
     {
         lock (pools)
-            return pools.TryPop(out var obj) ? obj : default;
+        {
+            return pools.TryPop(out T? obj) ? obj : default;
+        }
     }
 
     public static void Free(T obj)
@@ -20,7 +22,9 @@ public static class ObjPoolIns<T>
         lock (pools)
         {
             if (pools.Count < cacheLimit)
+            {
                 pools.Push(obj);
+            }
         }
     }
 }

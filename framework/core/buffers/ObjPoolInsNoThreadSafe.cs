@@ -9,11 +9,13 @@ public class ObjPoolInsNoThreadSafe<T>
     public void SetCacheLimit(int limit) => cacheLimit = limit;
 
     /// <summary>A pooled object, as its last user left it, or null: the caller then makes one.</summary>
-    public T? Malloc() => pools.TryPop(out var obj) ? obj : default;
+    public T? Malloc() => pools.TryPop(out T? obj) ? obj : default;
 
     public void Free(T obj)
     {
         if (pools.Count < cacheLimit)
+        {
             pools.Push(obj);
+        }
     }
 }

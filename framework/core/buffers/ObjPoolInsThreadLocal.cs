@@ -11,7 +11,7 @@ public static class ObjPoolInsThreadLocal<T>
     public static void SetCacheLimit(int limit) => cacheLimit = limit;
 
     /// <summary>A pooled object, as its last user left it, or null: the caller then makes one.</summary>
-    public static T? Malloc() => pools is not null && pools.TryPop(out var obj) ? obj : default;
+    public static T? Malloc() => pools is not null && pools.TryPop(out T? obj) ? obj : default;
 
     public static void Free(T obj)
     {
@@ -19,6 +19,8 @@ public static class ObjPoolInsThreadLocal<T>
 
         // One more than the limit, unlike the shared pools.
         if (pools.Count <= cacheLimit)
+        {
             pools.Push(obj);
+        }
     }
 }

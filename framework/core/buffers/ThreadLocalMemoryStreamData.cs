@@ -8,7 +8,7 @@ public class ThreadLocalMemoryStreamData(int maxSize)
     /// <summary>The thread's own, at position 0, with its old contents. Done with before it is asked for again.</summary>
     public MemoryStreamData GetCacheMemoryData()
     {
-        var data = msCache.Value!;
+        MemoryStreamData data = msCache.Value!;
         data.Stream.Position = 0;
         return data;
     }

@@ -28,7 +28,7 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
 
     public bool Push(T val, int waitms)
     {
-        var seen = Volatile.Read(ref readPos);
+        int seen = Volatile.Read(ref readPos);
         long? start = waitms > 0 && writePos == seen ? SpinUntilMoved(ref readPos, seen, waitms) : null;
 
         lock (this)
@@ -36,7 +36,9 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
             while (writePos == readPos)
             {
                 if (!WaitForChange(ref start, waitms))
+                {
                     return false;
+                }
             }
 
             data[writePos] = val;
@@ -48,7 +50,7 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
 
     public T? Pop(int waitms)
     {
-        var seen = Volatile.Read(ref writePos);
+        int seen = Volatile.Read(ref writePos);
         long? start = waitms > 0 && Next(readPos) == seen ? SpinUntilMoved(ref writePos, seen, waitms) : null;
 
         lock (this)
@@ -57,10 +59,12 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
             while ((next = Next(readPos)) == writePos)
             {
                 if (!WaitForChange(ref start, waitms))
+                {
                     return default;
+                }
             }
 
-            var val = data[next];
+            T? val = data[next];
             data[next] = default;
             readPos = next;
             WakeWaiting();
@@ -111,6 +115,8 @@ public class ArrayBlockingQueue<T> : IBlockingQueue<T>
     private void WakeWaiting()
     {
         if (waiting > 0)
+        {
             Monitor.PulseAll(this);
+        }
     }
 }

@@ -8,7 +8,7 @@ namespace zorv.utils;
 /// </summary>
 internal struct AwaiterContinuation
 {
-    private static readonly object Completed = new();
+    private static readonly object completed = new();
 
     // The operation for which this thread is resuming a routine only to fail it.
     [ThreadStatic]
@@ -38,7 +38,7 @@ internal struct AwaiterContinuation
         }
 
         // Thrown from here, an error would pass the routine by and end the process.
-        Action next = first == Completed ? resume : Refusal(operation, resume);
+        Action next = first == completed ? resume : Refusal(operation, resume);
 
         // A routine that awaits one complete operation after the other would go deeper with each.
         if (RuntimeHelpers.TryEnsureSufficientExecutionStack())
@@ -54,7 +54,7 @@ internal struct AwaiterContinuation
     /// <summary>Resumes the routine on its own context, or on this thread if it has none or is this thread's.</summary>
     public void Complete(object operation)
     {
-        if (Interlocked.Exchange(ref state, Completed) is not Waiter waiter)
+        if (Interlocked.Exchange(ref state, completed) is not Waiter waiter)
         {
             return;
         }

@@ -11,7 +11,9 @@ public class CountDownLatch(int counter)
         lock (lockObj)
         {
             if (--counter == 0)
+            {
                 Monitor.PulseAll(lockObj);
+            }
         }
     }
 
@@ -23,7 +25,9 @@ public class CountDownLatch(int counter)
             while (counter > 0)
             {
                 if (!Monitor.Wait(lockObj, waitMs) && counter > 0)
+                {
                     throw new Exception("count down latch wait time out");
+                }
             }
         }
     }

@@ -14,7 +14,9 @@ public static class Args
     public static void Verify([DoesNotReturnIf(false)] bool condition, string message)
     {
         if (!condition)
+        {
             throw new ArgsException(message);
+        }
     }
 
     public static void Verify([DoesNotReturnIf(false)] bool condition) => Verify(condition, "logic error");
@@ -22,7 +24,9 @@ public static class Args
     public static void Check(bool condition, string message)
     {
         if (!condition)
+        {
             LogFailedCheck(message);
+        }
     }
 
     public static void Check(bool condition) => Check(condition, CheckMessage);

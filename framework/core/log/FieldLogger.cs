@@ -60,11 +60,14 @@ public class FieldLogger
     /// <summary>Opens a record without asking whether the level is enabled.</summary>
     public LogStubDefault GetLog(LogLevel level)
     {
-        var stub = SharedProto;
+        LogStubDefault? stub = SharedProto;
 
         // A record that is still open belongs to a caller further up, who logs while computing a field.
         if (stub is null || stub.IsOpen)
+        {
             SharedProto = stub = new LogStubDefault();
+        }
+
         stub.Reset(logger, level, formater);
         return stub;
     }

@@ -21,14 +21,14 @@ public class FieldLoggerFormatterKV : IFieldLoggerFormatter
     public void With(StringBuilder builder, string? key, long value)
     {
         Span<char> digits = stackalloc char[20];
-        value.TryFormat(digits, out var length, default, CultureInfo.InvariantCulture);
+        value.TryFormat(digits, out int length, default, CultureInfo.InvariantCulture);
         Append(builder, key, digits[..length]);
     }
 
     public void With(StringBuilder builder, string? key, double value)
     {
         Span<char> digits = stackalloc char[32];
-        value.TryFormat(digits, out var length, "G15", CultureInfo.InvariantCulture);
+        value.TryFormat(digits, out int length, "G15", CultureInfo.InvariantCulture);
         Append(builder, key, digits[..length]);
     }
 
@@ -40,11 +40,17 @@ public class FieldLoggerFormatterKV : IFieldLoggerFormatter
     public void With(StringBuilder builder, string? key, object? value)
     {
         if (value is null)
+        {
             Append(builder, key, Null);
-        else if (formatters.TryGetValue(value.GetType(), out var formatter))
+        }
+        else if (formatters.TryGetValue(value.GetType(), out Func<object, string?>? formatter))
+        {
             Append(builder, key, formatter(value));
+        }
         else
+        {
             Append(builder, key, defaultTypeToString(value));
+        }
     }
 
     public void With(StringBuilder builder, string? key, ISerialize2Json? value)

@@ -13,7 +13,7 @@ public class LogConsole : ILog
     {
         Console.Out.WriteLine(content);
         Exception? error = exception;
-        for (var i = 0; i <= MaxInnerErrors && error is not null; i++, error = error.InnerException)
+        for (int i = 0; i <= MaxInnerErrors && error is not null; i++, error = error.InnerException)
         {
             Console.Out.WriteLine(error.Message);
             Console.Out.WriteLine(error.StackTrace);

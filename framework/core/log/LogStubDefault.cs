@@ -75,8 +75,8 @@ public class LogStubDefault : ILogStub
     public void Log(string? desc)
     {
         formater.With(builder, DESC, desc);
-        var content = builder.ToString();
-        var (target, recordLevel, error) = (logger, level, exception);
+        string content = builder.ToString();
+        (ILog target, LogLevel recordLevel, Exception? error) = (logger, level, exception);
 
         // Free before the back end runs: it may log itself, or fail. After an await the stub's own thread may
         // even take it up at once.
@@ -85,9 +85,13 @@ public class LogStubDefault : ILogStub
         isOpen = false;
 
         if (error is null)
+        {
             target.Log(recordLevel, content);
+        }
         else
+        {
             target.Log(recordLevel, content, error);
+        }
     }
 
     public FieldLogger BuildLog() => new(logger);
@@ -100,7 +104,10 @@ public class LogStubDefault : ILogStub
         exception = null;
         builder.Clear();
         if (builder.Capacity > BUF_SIZE)
+        {
             builder = new StringBuilder(BUF_SIZE);
+        }
+
         isOpen = true;
     }
 }

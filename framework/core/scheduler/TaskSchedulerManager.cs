@@ -8,7 +8,7 @@ namespace nerithbase.zorv.scheduler;
 /// </summary>
 public class TaskSchedulerManager(Action<string, int, long>? jobDurationObserver)
 {
-    private static readonly TimeSpan DefaultStopTimeout = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan defaultStopTimeout = TimeSpan.FromSeconds(30);
 
     private readonly FieldLogger log = FieldLogger.Guarded(nameof(TaskSchedulerManager));
     private readonly List<JobItem> jobs = [];
@@ -46,7 +46,7 @@ public class TaskSchedulerManager(Action<string, int, long>? jobDurationObserver
         }
     }
 
-    public void Stop() => Stop(DefaultStopTimeout);
+    public void Stop() => Stop(defaultStopTimeout);
 
     /// <summary>Ends all pauses at once; runs in progress go on to their end.</summary>
     /// <returns>False when a run outlived the time-out.</returns>

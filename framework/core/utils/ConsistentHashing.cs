@@ -9,21 +9,25 @@ public class ConsistentHashing<T>
     {
         Args.Verify(nodes.Length > 0 && slotNum > 0);
         slots = new T[slotNum];
-        var owned = new bool[slotNum];
-        foreach (var node in nodes)
+        bool[] owned = new bool[slotNum];
+        foreach (T node in nodes)
         {
-            var slot = GetIndex(node!.GetHashCode());
+            int slot = GetIndex(node!.GetHashCode());
             slots[slot] = node;
             owned[slot] = true;
         }
 
-        var last = slots[Array.LastIndexOf(owned, true)];
-        for (var i = 0; i < slotNum; i++)
+        T? last = slots[Array.LastIndexOf(owned, true)];
+        for (int i = 0; i < slotNum; i++)
         {
             if (owned[i])
+            {
                 last = slots[i];
+            }
             else
+            {
                 slots[i] = last;
+            }
         }
     }
 
@@ -33,8 +37,11 @@ public class ConsistentHashing<T>
     public float Similarity(ConsistentHashing<T> other)
     {
         if (slots.Length != other.slots.Length)
+        {
             return 0;
-        var equal = slots.Zip(other.slots).Count(pair => EqualityComparer<T>.Default.Equals(pair.First, pair.Second));
+        }
+
+        int equal = slots.Zip(other.slots).Count(pair => EqualityComparer<T>.Default.Equals(pair.First, pair.Second));
         return (float)equal / slots.Length;
     }
 

@@ -36,8 +36,11 @@ public class FileModifyWatch
 
     public void Stop()
     {
-        foreach (var watcher in watchers)
+        foreach (FileSystemWatcher watcher in watchers)
+        {
             watcher.Dispose();
+        }
+
         watchers.Clear();
     }
 

@@ -17,14 +17,20 @@ public static class StringUtil
     /// <summary>The text forms of all objects, one after the other.</summary>
     public static string Connect(params object?[] obj)
     {
-        var builder = ObjPoolInsThreadLocal<StringBuilder>.Malloc() ?? new StringBuilder();
+        StringBuilder builder = ObjPoolInsThreadLocal<StringBuilder>.Malloc() ?? new StringBuilder();
         builder.Clear();
-        foreach (var value in obj)
+        foreach (object? value in obj)
+        {
             builder.Append(value);
-        var text = builder.ToString();
+        }
+
+        string text = builder.ToString();
         builder.Clear();
         if (builder.Capacity < MaxPooledCapacity)
+        {
             ObjPoolInsThreadLocal<StringBuilder>.Free(builder);
+        }
+
         return text;
     }
 
@@ -35,8 +41,11 @@ public static class StringUtil
     {
         Args.Verify(value.Length <= 8);
         long result = 0;
-        foreach (var c in value)
+        foreach (char c in value)
+        {
             result = result * 256 + c;
+        }
+
         return result;
     }
 
@@ -44,11 +53,17 @@ public static class StringUtil
     public static string IDInt2Str(long val)
     {
         if (val < MinIdValue)
+        {
             return "";
+        }
+
         Span<char> text = stackalloc char[8];
-        var start = text.Length;
+        int start = text.Length;
         for (; val > 0; val /= 256)
+        {
             text[--start] = (char)(val % 256);
+        }
+
         return new string(text[start..]);
     }
 }

@@ -11,18 +11,22 @@ public static class Utils
     public static void CopyProperties(object source, object destination)
     {
         VerifyPresent(source, destination);
-        var setters = GetSetters(destination.GetType());
+        Dictionary<string, ValueSetter> setters = GetSetters(destination.GetType());
 
-        foreach (var property in GetProperties(source.GetType()))
+        foreach (PropertyInfo property in GetProperties(source.GetType()))
         {
-            if (setters.TryGetValue(property.Name, out var setter) && setter.ValueType == property.PropertyType)
+            if (setters.TryGetValue(property.Name, out ValueSetter? setter) && setter.ValueType == property.PropertyType)
+            {
                 setter.Set(destination, property.GetValue(source));
+            }
         }
 
-        foreach (var field in GetFields(source.GetType()))
+        foreach (FieldInfo field in GetFields(source.GetType()))
         {
-            if (setters.TryGetValue(field.Name, out var setter) && setter.ValueType == field.FieldType)
+            if (setters.TryGetValue(field.Name, out ValueSetter? setter) && setter.ValueType == field.FieldType)
+            {
                 setter.Set(destination, field.GetValue(source));
+            }
         }
     }
 
@@ -30,10 +34,12 @@ public static class Utils
     public static void CopyProperties(object source, object destination, string Name)
     {
         VerifyPresent(source, destination);
-        var from = GetProperties(source.GetType()).FirstOrDefault(property => property.Name == Name);
-        var to = GetProperties(destination.GetType()).FirstOrDefault(property => property.Name == Name);
+        PropertyInfo? from = GetProperties(source.GetType()).FirstOrDefault(property => property.Name == Name);
+        PropertyInfo? to = GetProperties(destination.GetType()).FirstOrDefault(property => property.Name == Name);
         if (from is not null && from.PropertyType == to?.PropertyType)
+        {
             to.SetValue(destination, from.GetValue(source));
+        }
     }
 
     /// <summary>
@@ -41,11 +47,14 @@ public static class Utils
     /// </summary>
     public static long AppendDateTimeToScore(long score)
     {
-        var now = TimeUtil.Now;
-        var weekEnd = now.Date.AddDays((8 - (int)now.DayOfWeek) % 7).AddHours(5);
+        DateTime now = TimeUtil.Now;
+        DateTime weekEnd = now.Date.AddDays((8 - (int)now.DayOfWeek) % 7).AddHours(5);
         if (now > weekEnd)
+        {
             weekEnd = weekEnd.AddDays(7);
-        var seconds = (weekEnd - now).Ticks / TimeSpan.TicksPerSecond;
+        }
+
+        long seconds = (weekEnd - now).Ticks / TimeSpan.TicksPerSecond;
         return long.Parse(
             string.Create(CultureInfo.InvariantCulture, $"{score}{seconds:D6}"), CultureInfo.InvariantCulture);
     }
@@ -53,17 +62,25 @@ public static class Utils
     private static void VerifyPresent(object? source, object? destination)
     {
         if (source is null || destination is null)
+        {
             throw new ArgumentNullException(null, "Source and destination cannot be null");
+        }
     }
 
     private static Dictionary<string, ValueSetter> GetSetters(Type type)
     {
         var setters = new Dictionary<string, ValueSetter>();
 
-        foreach (var property in GetProperties(type))
+        foreach (PropertyInfo property in GetProperties(type))
+        {
             setters.TryAdd(property.Name, new ValueSetter(property.PropertyType, property.SetValue));
-        foreach (var field in GetFields(type))
+        }
+
+        foreach (FieldInfo field in GetFields(type))
+        {
             setters.TryAdd(field.Name, new ValueSetter(field.FieldType, field.SetValue));
+        }
+
         return setters;
     }
 

@@ -15,7 +15,7 @@ public static class CodegenProtoSchemaBuild
         Args.Verify(enumIds.IsEnum, "param error");
 
         // What a compiler adds has the same names in every class.
-        Dictionary<string, Type> types = GetCodegenPkgTypes(pkg)
+        var types = GetCodegenPkgTypes(pkg)
             .Where(type => !type.IsDefined(typeof(CompilerGeneratedAttribute)))
             .ToDictionary(type => type.Name);
         foreach (FieldInfo member in enumIds.GetFields(BindingFlags.Public | BindingFlags.Static))

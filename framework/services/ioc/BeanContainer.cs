@@ -57,7 +57,7 @@ public class BeanContainer(
             }
         }
 
-        Dictionary<Type, object[]> types = chain.SelectMany(link => link.TypeBeans)
+        var types = chain.SelectMany(link => link.TypeBeans)
             .GroupBy(entry => entry.Key, entry => entry.Value)
             .ToDictionary(group => group.Key, group => group.SelectMany(beans => beans).ToArray());
         return new BeanContainer(new Properties(cfgs), null, types, names);

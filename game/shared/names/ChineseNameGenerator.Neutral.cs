@@ -31,10 +31,12 @@ public partial class ChineseNameGenerator
 
         string TwoNatures()
         {
-            var first = Nature();
+            string first = Nature();
             string second;
             do
+            {
                 second = Nature();
+            }
             while (second == first);
             return first + second;
         }

@@ -25,8 +25,8 @@ public partial class ChineseNameGenerator
 
     internal static string GenerateQuildorName(SeededRandom random)
     {
-        var pattern = random.Draw(0, 8);
-        var link = random.Pick(quildorConnectors);
+        int pattern = random.Draw(0, 8);
+        string link = random.Pick(quildorConnectors);
         return pattern switch
         {
             0 => random.Pick(quildorAdjectives) + link + random.Pick(quildorNouns),
@@ -42,9 +42,12 @@ public partial class ChineseNameGenerator
 
     internal static string GenerateTraditionName(SeededRandom random)
     {
-        var name = random.Pick(surnames);
-        for (var count = random.Draw(1, 3); count > 0; count--)
+        string name = random.Pick(surnames);
+        for (int count = random.Draw(1, 3); count > 0; count--)
+        {
             name += random.Pick(firstNames);
+        }
+
         return name;
     }
 
@@ -59,21 +62,26 @@ public partial class ChineseNameGenerator
 
     internal static string GenerateClubName(SeededRandom random)
     {
-        var target = random.Draw(2, 6);
-        var name = "";
+        int target = random.Draw(2, 6);
+        string name = "";
         while (name.Length < target)
         {
-            var word = random.Pick(clubWordBank);
+            string word = random.Pick(clubWordBank);
             if (name.Length + word.Length <= target)
+            {
                 name += word;
+            }
         }
 
         if (random.Draw(10) <= 2 && name.Length < MaxClubNameLength)
         {
-            var suffix = random.Pick(ClubSuffixes);
+            string suffix = random.Pick(ClubSuffixes);
             if (name.Length + suffix.Length <= MaxClubNameLength)
+            {
                 name += suffix;
+            }
         }
+
         return name;
     }
 }

@@ -8,8 +8,8 @@ public partial class ChineseNameGenerator
 
     internal static string GenerateSimilarRealPlayerName(SeededRandom random, int iSex)
     {
-        var roll = random.Draw(100);
-        var name = iSex == 1
+        int roll = random.Draw(100);
+        string name = iSex == 1
             ? roll switch
             {
                 < 85 => GenerateFemaleName(random),
@@ -65,9 +65,12 @@ public partial class ChineseNameGenerator
 
     private static string RandomCharacters(SeededRandom random, int count)
     {
-        var text = new char[count];
-        for (var i = 0; i < count; i++)
+        char[] text = new char[count];
+        for (int i = 0; i < count; i++)
+        {
             text[i] = LettersAndDigits[random.Draw(LettersAndDigits.Length)];
+        }
+
         return new string(text);
     }
 }

@@ -29,7 +29,9 @@ public partial class ChineseNameGenerator
     internal static string PostProcessName(string? name, SeededRandom random)
     {
         if (string.IsNullOrEmpty(name))
+        {
             return GetRandomRealName(random);
+        }
 
         switch (GetActualLength(name))
         {
@@ -38,21 +40,34 @@ public partial class ChineseNameGenerator
                 break;
             case 2:
                 if (random.Draw(100) < 40)
+                {
                     name = ExtendTwoChar(name, random);
+                }
+
                 break;
         }
+
         if (random.Draw(100) < 5)
+        {
             name = AddDecoration(name, random);
+        }
+
         if (random.Draw(100) == 0)
+        {
             name = AddNumberSuffix(name, random);
+        }
+
         if (random.Draw(100) < 3 && ContainsEnglish(name))
+        {
             name = RandomizeCase(name, random);
+        }
+
         return GetActualLength(name) > 1 ? name : GetRandomRealName(random);
     }
 
     internal static string ExtendSingleChar(string name, SeededRandom random)
     {
-        var core = name.Trim();
+        string core = name.Trim();
         return random.Draw(100) switch
         {
             < 30 => random.Pick(singleCharPrefixes) + core,
@@ -73,9 +88,11 @@ public partial class ChineseNameGenerator
     internal static string AddDecoration(string name, SeededRandom random)
     {
         if (random.Draw(100) >= 30)
+        {
             return name;
+        }
 
-        var mark = random.Pick(SpecialChars);
+        string mark = random.Pick(SpecialChars);
         return random.Draw(100) switch
         {
             < 40 when name.Length >= 2 => name.Insert(random.Draw(1, name.Length), mark),
@@ -95,13 +112,16 @@ public partial class ChineseNameGenerator
     /// <summary>Draws for each letter, and Chinese characters are letters, though they have no case.</summary>
     internal static string RandomizeCase(string name, SeededRandom random)
     {
-        var units = name.ToCharArray();
-        for (var i = 0; i < units.Length; i++)
+        char[] units = name.ToCharArray();
+        for (int i = 0; i < units.Length; i++)
         {
-            var unit = units[i];
+            char unit = units[i];
             if (char.IsLetter(unit) && random.Draw(100) < 30)
+            {
                 units[i] = char.IsUpper(unit) ? char.ToLowerInvariant(unit) : char.ToUpperInvariant(unit);
+            }
         }
+
         return new string(units);
     }
 

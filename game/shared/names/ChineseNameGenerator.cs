@@ -39,8 +39,8 @@ public partial class ChineseNameGenerator
         int seed, int maxLen = DefaultMaxLen, NameType eType = NameType.NT_Quildor, int iParam = 0)
     {
         ArgumentOutOfRangeException.ThrowIfNegative(maxLen);
-        var random = CreateRandom(seed);
-        var name = eType switch
+        SeededRandom random = CreateRandom(seed);
+        string name = eType switch
         {
             NameType.NT_Interest => GenerateInterestName(random),
             NameType.NT_Quildor => GenerateQuildorName(random),
@@ -57,7 +57,10 @@ public partial class ChineseNameGenerator
     internal static string Cut(string name, int maxLen)
     {
         if (name.Length <= maxLen)
+        {
             return name;
+        }
+
         var characters = new StringInfo(name);
         return characters.LengthInTextElements <= maxLen ? name : characters.SubstringByTextElements(0, maxLen);
     }

@@ -17,25 +17,31 @@ internal class SeededRandom
         // Large seeds overflow here; the wrapped values belong to the sequence.
         unchecked
         {
-            var mj = 161803398 - NumUtil.ToAbs(seed);
-            var mk = 1;
+            int mj = 161803398 - NumUtil.ToAbs(seed);
+            int mk = 1;
             state[55] = mj;
-            for (var i = 1; i < 55; i++)
+            for (int i = 1; i < 55; i++)
             {
-                var ii = 21 * i % 55;
+                int ii = 21 * i % 55;
                 state[ii] = mk;
                 mk = mj - mk;
                 if (mk < 0)
+                {
                     mk += Modulus;
+                }
+
                 mj = state[ii];
             }
-            for (var pass = 0; pass < 4; pass++)
+
+            for (int pass = 0; pass < 4; pass++)
             {
-                for (var i = 1; i < 56; i++)
+                for (int i = 1; i < 56; i++)
                 {
                     state[i] -= state[1 + (i + 30) % 55];
                     if (state[i] < 0)
+                    {
                         state[i] += Modulus;
+                    }
                 }
             }
         }
@@ -53,11 +59,17 @@ internal class SeededRandom
     {
         inext = inext % 55 + 1;
         inextp = inextp % 55 + 1;
-        var next = unchecked(state[inext] - state[inextp]);
+        int next = unchecked(state[inext] - state[inextp]);
         if (next == Modulus)
+        {
             next--;
+        }
+
         if (next < 0)
+        {
             next += Modulus;
+        }
+
         return state[inext] = next;
     }
 }

@@ -11,13 +11,16 @@ internal static class WordTable
     /// <param name="name">The file's path without its ending, with dots between folders.</param>
     public static string[] Load(string name)
     {
-        var resource = $"nerithbase.names.{name}.txt";
-        using var stream = typeof(WordTable).Assembly.GetManifestResourceStream(resource)
+        string resource = $"nerithbase.names.{name}.txt";
+        using Stream stream = typeof(WordTable).Assembly.GetManifestResourceStream(resource)
             ?? throw new MissingManifestResourceException($"There is no word table {resource}.");
         using var reader = new StreamReader(stream);
         var words = new List<string>();
         while (reader.ReadLine() is { } word)
+        {
             words.Add(word);
+        }
+
         return [.. words];
     }
 }

@@ -1,3 +1,4 @@
+using Engine.Graphics;
 using Engine.Rendering;
 
 namespace Render.Pipeline.Passes;
@@ -14,7 +15,7 @@ internal static class CapturePass
         pass.Data.renderingData = renderingData;
         pass.SetFunction(static (data, context) =>
         {
-            foreach (var action in data.renderingData.cameraData.captureActions!)
+            foreach (Action<RenderTexture?, CommandBuffer> action in data.renderingData.cameraData.captureActions!)
             {
                 action(context.Graph.Resolve(data.source), context.Commands);
             }

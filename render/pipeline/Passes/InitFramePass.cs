@@ -22,6 +22,7 @@ public static class InitFramePass
             {
                 context.Context.SetUpCamera(cameraData.camera);
             }
+
             SetPerCameraShaderVariables(context.Commands, ref cameraData, isTargetFlipped: !data.targetIsBackbuffer);
             FrameTime time = cameraData.camera.Time;
             SetShaderTimeValues(context.Commands, time.Now, time.Delta, time.SmoothDelta);
@@ -74,6 +75,7 @@ public static class InitFramePass
         {
             return;
         }
+
         Matrix4x4.Invert(view, out Matrix4x4 inverseView);
         Matrix4x4.Invert(cameraData.GetGPUProjectionMatrix(isTargetFlipped), out Matrix4x4 inverseProjection);
         Matrix4x4 worldToCamera = view * Matrix4x4.CreateScale(1, 1, -1);

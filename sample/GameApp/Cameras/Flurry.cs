@@ -64,6 +64,7 @@ internal sealed class Flurry : Component
             {
                 mote.Transform.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, time * m_Spin * MathF.Tau);
             }
+
             if (m_Twinkles)
             {
                 mote.Renderer.Color = m_Color.WithAlpha(m_Color.A * (0.55f + (0.45f * MathF.Sin(time * 2))));

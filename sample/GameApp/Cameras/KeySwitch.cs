@@ -32,6 +32,7 @@ internal sealed class KeySwitch : Component, IClickTarget
             {
                 Toggle();
             }
+
             m_IsDown = isDown;
         }
     }
@@ -43,6 +44,7 @@ internal sealed class KeySwitch : Component, IClickTarget
         {
             target.SetActive(on);
         }
+
         if (Owner.TryGetComponent(out Image? image))
         {
             image.Color = image.Color.WithAlpha(on ? 1 : 0.45f);

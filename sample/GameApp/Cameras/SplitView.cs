@@ -33,6 +33,7 @@ internal sealed class SplitView : Component
         {
             camera.OrthographicSize = size;
         }
+
         m_RightHalf!.LocalPosition = new Vector3(size * aspect / 2, 0, 0);
     }
 }

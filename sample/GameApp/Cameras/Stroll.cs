@@ -32,6 +32,7 @@ internal sealed class Stroll : Component
         {
             m_GoesRight = !m_GoesRight;
         }
+
         place.Y = m_Ground + (MathF.Abs(MathF.Sin(Time.Now * 6)) * m_Hop);
         Transform.LocalPosition = place;
         if (Owner.TryGetComponent(out SpriteRenderer? sprite) && sprite.FlipX != m_GoesRight)

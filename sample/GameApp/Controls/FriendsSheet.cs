@@ -1,5 +1,4 @@
 using CustomUi;
-using Engine;
 using Engine.Ui;
 using Theme;
 using VariableBinding;

@@ -28,7 +28,8 @@ public sealed class MenuPage : Component
         m_Version.Text = string.Format(UIUtil.Lang("version"), GameConfig.Instance!.GameResVersion);
         m_Links.OnLinkClick!.AddListener(link => Follow(link.Id).Forget());
 
-        MenuRow[] rows = [m_Row, .. GameTables.Pages.Skip(1).Select(_ => m_Row.Owner.Clone(m_Row.Transform.Parent).GetComponent<MenuRow>()!)];
+        MenuRow[] rows =
+            [m_Row, .. GameTables.Pages.Skip(1).Select(_ => m_Row.Owner.Clone(m_Row.Transform.Parent).GetComponent<MenuRow>()!)];
         foreach ((MenuRow row, PageRow page) in rows.Zip(GameTables.Pages))
         {
             row.Show(page, () => Pages.Open(page.Scene, Owner).Forget());
@@ -39,7 +40,8 @@ public sealed class MenuPage : Component
     {
         if (link == "share")
         {
-            await Publisher.Share(new QXSDKHelper.QXSDKShareContent { Title = UIUtil.Lang("share.title"), Desc = UIUtil.Lang("share.text") });
+            await Publisher.Share(
+                new QXSDKHelper.QXSDKShareContent { Title = UIUtil.Lang("share.title"), Desc = UIUtil.Lang("share.text") });
         }
         else if (await Publisher.Exit())
         {

@@ -15,7 +15,7 @@ internal sealed class CodeText
     /// <summary>Adds lines, each at the current depth. Empty text adds an empty line.</summary>
     public void Add(string lines)
     {
-        foreach (var line in lines.Split('\n'))
+        foreach (string line in lines.Split('\n'))
         {
             text.Append(' ', line.Length == 0 ? 0 : 4 * depth).Append(line).Append('\n');
         }

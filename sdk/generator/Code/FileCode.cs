@@ -21,18 +21,18 @@ internal static class FileCode
 
             namespace Tavu.Scheme;
             """);
-        foreach (var type in file.Enums)
+        foreach (EnumType type in file.Enums)
         {
             WriteEnum(code, type);
         }
 
-        foreach (var message in file.Messages)
+        foreach (MessageType message in file.Messages)
         {
             MessageCode.Write(code, message);
             SerializerCode.Write(code, message);
         }
 
-        foreach (var service in file.Services)
+        foreach (Service service in file.Services)
         {
             ServiceCode.Write(code, service);
         }

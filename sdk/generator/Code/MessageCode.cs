@@ -10,9 +10,9 @@ internal static class MessageCode
         code.Add("");
         code.AddSummary(message.Comment);
         code.Open($"public class {message.Name} : IMessage");
-        foreach (var field in message.Fields)
+        foreach (Field field in message.Fields)
         {
-            var isJsonString = field.Type == ScalarType.Int64 && !field.JsonNumber;
+            bool isJsonString = field.Type == ScalarType.Int64 && !field.JsonNumber;
             code.AddSummary(field.Description);
             code.Add($"[JsonProperty(\"{field.JsonName}\")]");
             if (isJsonString)

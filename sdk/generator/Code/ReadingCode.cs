@@ -9,7 +9,7 @@ internal static class ReadingCode
     {
         code.Add($"internal static {message.Name} Read<TReader>(ref TReader reader, long limit, {message.Name} instance)");
         code.Open("    where TReader : struct, IWireReader, allows ref struct");
-        foreach (var field in message.Fields)
+        foreach (Field field in message.Fields)
         {
             if (field.Presence == Presence.Plain && field.Type == ScalarType.String)
             {
@@ -30,7 +30,7 @@ internal static class ReadingCode
         code.Close();
         code.Add("");
         code.Add("WireLimit.Check(ref reader, limit);");
-        foreach (var field in message.Fields.Where(field => field.Presence == Presence.Repeated))
+        foreach (Field field in message.Fields.Where(field => field.Presence == Presence.Repeated))
         {
             WriteStore(code, field);
         }
@@ -77,9 +77,9 @@ internal static class ReadingCode
 
     private static void WriteCases(CodeText code, IEnumerable<Field> fields)
     {
-        foreach (var field in fields)
+        foreach (Field field in fields)
         {
-            var key = WireKey.Of(field);
+            int key = WireKey.Of(field);
             WriteCase(code, $"case {key}", ReadField(field, key));
             if (field.IsPacked)
             {
@@ -97,7 +97,7 @@ internal static class ReadingCode
 
     private static string ReadField(Field field, int key)
     {
-        var property = $"instance.{field.Property}";
+        string property = $"instance.{field.Property}";
         return field.Presence switch
         {
             Presence.Map => ReadMapEntry(field, property),
@@ -127,15 +127,15 @@ internal static class ReadingCode
     /// <summary>Writers may leave out a key or value that has its type's default.</summary>
     private static string ReadMapEntry(Field field, string property)
     {
-        var mapKey = field.MapKey!.Value;
-        var value = field.Type switch
+        ScalarType mapKey = field.MapKey!.Value;
+        string value = field.Type switch
         {
             ScalarType.Int64 => "0L",
             ScalarType.String => "\"\"",
             ScalarType.Bytes => "Array.Empty<byte>()",
             _ => $"({field.TypeName}?)null",
         };
-        var missing = field.Type == ScalarType.Message ? $" ?? {field.TypeName}Serializer.Deserialize([])" : "";
+        string missing = field.Type == ScalarType.Message ? $" ?? {field.TypeName}Serializer.Deserialize([])" : "";
         return $$"""
             {
                 var end = reader.ReadLimit();

@@ -7,7 +7,7 @@ internal static class SerializerCode
 {
     public static void Write(CodeText code, MessageType message)
     {
-        var name = message.Name;
+        string name = message.Name;
         code.Add("");
         code.Open($"public static class {name}Serializer");
         code.Add($$"""

@@ -22,7 +22,7 @@ internal static class ServiceCode
             /// <summary>Ends the routes of routed methods, unless a call's options name another.</summary>
             public string? ResID { get; } = resID;
             """);
-        foreach (var method in service.Methods)
+        foreach (Method method in service.Methods)
         {
             WriteMethod(code, $"{service.Package}.{service.Name}.{method.Name}", method);
         }
@@ -32,10 +32,10 @@ internal static class ServiceCode
 
     private static void WriteMethod(CodeText code, string route, Method method)
     {
-        var parameters = string.Concat(method.Args.Fields.Select(field => $"{field.PropertyType} {Name(field)}, "));
-        var values = string.Join(", ", method.Args.Fields.Select(field => $"{field.Property} = {Name(field)}"));
-        var args = $"new {method.Args.Name} {{ {values} }}";
-        var call = method.IsRouted ? $"Invoker, \"{route}/\", ResID" : $"Invoker, \"{route}\"";
+        string parameters = string.Concat(method.Args.Fields.Select(field => $"{field.PropertyType} {Name(field)}, "));
+        string values = string.Join(", ", method.Args.Fields.Select(field => $"{field.Property} = {Name(field)}"));
+        string args = $"new {method.Args.Name} {{ {values} }}";
+        string call = method.IsRouted ? $"Invoker, \"{route}/\", ResID" : $"Invoker, \"{route}\"";
         code.Add("");
         code.Add($"/// <summary>The route of <see cref=\"{method.Name}\"/>: {Describe(route, method)}.</summary>");
         code.Add(method.IsRouted

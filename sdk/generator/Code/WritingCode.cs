@@ -9,7 +9,7 @@ internal static class WritingCode
     {
         code.Open($"internal static void Write(WireWriter writer, {message.Name} instance)");
         code.Add("ArgumentNullException.ThrowIfNull(instance);");
-        foreach (var field in message.Fields)
+        foreach (Field field in message.Fields)
         {
             WriteField(code, field);
         }
@@ -19,12 +19,12 @@ internal static class WritingCode
 
     private static void WriteField(CodeText code, Field field)
     {
-        var key = WireKey.Bytes(WireKey.Of(field));
-        var value = $"instance.{field.Property}";
+        string key = WireKey.Bytes(WireKey.Of(field));
+        string value = $"instance.{field.Property}";
         switch (field.Presence)
         {
             case Presence.Optional:
-                var cast = field.Type == ScalarType.Enum ? "(int?)" : "";
+                string cast = field.Type == ScalarType.Enum ? "(int?)" : "";
                 code.Add($"writer.Optional({key}, {cast}{value});");
                 break;
             case Presence.Repeated when field.Type == ScalarType.Message:
@@ -63,12 +63,12 @@ internal static class WritingCode
 
     private static void WriteMap(CodeText code, Field field, string key, string value)
     {
-        var mapKey = field.MapKey!.Value;
+        ScalarType mapKey = field.MapKey!.Value;
         code.Open($"foreach (var entry in {value} ?? [])");
         code.Add($"var start = writer.Begin({key});");
         code.Add($"writer.Key({WireKey.Bytes(WireKey.Of(1, mapKey))});");
         code.Add(mapKey == ScalarType.String ? "writer.Text(entry.Key);" : "writer.Varint((ulong)entry.Key);");
-        var valueKey = WireKey.Bytes(WireKey.Of(2, field.Type));
+        string valueKey = WireKey.Bytes(WireKey.Of(2, field.Type));
         if (field.Type == ScalarType.Message)
         {
             code.Add($"""

@@ -8,8 +8,8 @@ namespace Tavu.Generator.Schema;
 /// </summary>
 internal sealed class SchemaComments
 {
-    private static readonly Regex TypeLine = new(@"^\s*(?:message|enum|service)\s+(\w+)");
-    private static readonly Regex MemberLine = new(@"^\s*rpc\s+(?<name>\w+)|(?<name>\w+)\s*=\s*-?\d");
+    private static readonly Regex typeLine = new(@"^\s*(?:message|enum|service)\s+(\w+)");
+    private static readonly Regex memberLine = new(@"^\s*rpc\s+(?<name>\w+)|(?<name>\w+)\s*=\s*-?\d");
 
     private readonly Dictionary<string, string> comments = [];
 
@@ -29,12 +29,12 @@ internal sealed class SchemaComments
                 }
             }
 
-            if (TypeLine.Match(parts[0]) is { Success: true } declared)
+            if (typeLine.Match(parts[0]) is { Success: true } declared)
             {
                 type = declared.Groups[1].Value;
                 comments[type] = comment;
             }
-            else if (MemberLine.Match(parts[0]) is { Success: true } member)
+            else if (memberLine.Match(parts[0]) is { Success: true } member)
             {
                 comments[$"{type}.{member.Groups["name"].Value}"] = comment;
             }

@@ -19,7 +19,7 @@ internal sealed class SchemaReader
     public IReadOnlyList<SchemaFile> Read(IEnumerable<KeyValuePair<string, string>> sources)
     {
         var set = new FileDescriptorSet();
-        foreach (var source in sources)
+        foreach (KeyValuePair<string, string> source in sources)
         {
             set.Add(source.Key, includeInOutput: true, new StringReader(source.Value));
             commentsByFile[source.Key] = new SchemaComments(source.Value);
@@ -39,9 +39,9 @@ internal sealed class SchemaReader
             .OrderBy(file => file.Name.Contains('/'))
             .ThenBy(file => file.Name, StringComparer.Ordinal)
             .ToList();
-        foreach (var file in files)
+        foreach (FileDescriptorProto file in files)
         {
-            foreach (var type in file.MessageTypes)
+            foreach (DescriptorProto type in file.MessageTypes)
             {
                 messages.Add($".{file.Package}.{type.Name}", ReadMessage(file, type));
             }
@@ -59,8 +59,8 @@ internal sealed class SchemaReader
     /// <summary>Capitalises the first letter and every letter after an underscore or a digit.</summary>
     private static string PropertyName(string fieldName)
     {
-        var name = fieldName.ToCharArray();
-        for (var i = 0; i < name.Length; i++)
+        char[] name = fieldName.ToCharArray();
+        for (int i = 0; i < name.Length; i++)
         {
             if (i == 0 || name[i - 1] == '_' || char.IsDigit(name[i - 1]))
             {
@@ -90,20 +90,20 @@ internal sealed class SchemaReader
             Refuse(file, type.Name, "oneof is not supported");
         }
 
-        var fields = type.Fields.OrderBy(field => field.Number).Select(field => ReadField(file, type, field));
+        IEnumerable<Field> fields = type.Fields.OrderBy(field => field.Number).Select(field => ReadField(file, type, field));
         return new MessageType(type.Name, fields.ToList(), Comment(file, type.Name));
     }
 
     private Field ReadField(FileDescriptorProto file, DescriptorProto message, FieldDescriptorProto field)
     {
-        var entry = message.NestedTypes.FirstOrDefault(nested =>
+        DescriptorProto entry = message.NestedTypes.FirstOrDefault(nested =>
             nested.Options?.MapEntry == true && field.TypeName == $".{file.Package}.{message.Name}.{nested.Name}");
-        var value = entry?.Fields[1] ?? field;
-        var presence = entry is not null ? Presence.Map
+        FieldDescriptorProto value = entry?.Fields[1] ?? field;
+        Presence presence = entry is not null ? Presence.Map
             : field.label == FieldDescriptorProto.Label.LabelRepeated ? Presence.Repeated
             : field.Proto3Optional ? Presence.Optional
             : Presence.Plain;
-        var place = $"{message.Name}.{field.Name}";
+        string place = $"{message.Name}.{field.Name}";
         ScalarType? mapKey = entry is null ? null : ReadType(file, place, entry.Fields[0]);
         var result = new Field(
             field.Number,
@@ -171,7 +171,7 @@ internal sealed class SchemaReader
 
     private Service ReadService(FileDescriptorProto file, ServiceDescriptorProto service)
     {
-        foreach (var method in service.Methods.Where(method => method.ClientStreaming || method.ServerStreaming))
+        foreach (MethodDescriptorProto method in service.Methods.Where(method => method.ClientStreaming || method.ServerStreaming))
         {
             Refuse(file, $"{service.Name}.{method.Name}", "streams are not supported");
         }

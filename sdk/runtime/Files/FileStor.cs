@@ -55,7 +55,7 @@ public class FileStor : FileService, IDisposable
             return;
         }
 
-        var endpoint = (await GetEndpoint()).Data?.Endpoint;
+        string? endpoint = (await GetEndpoint()).Data?.Endpoint;
         if (!IsHttpAddress(endpoint))
         {
             throw new InvalidOperationException($"the file service named no usable endpoint: '{endpoint}'");
@@ -68,7 +68,7 @@ public class FileStor : FileService, IDisposable
     public async Task<FileStream> DownloadFile(string filePath)
     {
         await checkAndInitial();
-        using var request = NewRequest(HttpMethod.Post, DownloadURL);
+        using HttpRequestMessage request = NewRequest(HttpMethod.Post, DownloadURL);
         request.Content = new FormUrlEncodedContent([new("filePath", filePath)]);
         HttpResponseMessage response = await Send(request, wantsFile: true);
         if (response.StatusCode == HttpStatusCode.OK)
@@ -89,7 +89,7 @@ public class FileStor : FileService, IDisposable
         await checkAndInitial();
         await AskToUpload();
 
-        using var request = NewRequest(HttpMethod.Post, UploadURL);
+        using HttpRequestMessage request = NewRequest(HttpMethod.Post, UploadURL);
         request.Content = new MultipartFormDataContent
         {
             { new StringContent(filePath), "filePath" },
@@ -102,7 +102,7 @@ public class FileStor : FileService, IDisposable
             },
         };
         using HttpResponseMessage response = await Send(request);
-        var text = await AnswerText.Read(response.Content);
+        string text = await AnswerText.Read(response.Content);
         if (response.StatusCode != HttpStatusCode.OK)
         {
             throw new ServiceException((int)response.StatusCode, text);
@@ -121,9 +121,9 @@ public class FileStor : FileService, IDisposable
     /// <summary>Finds a refusal before any byte of the file is sent.</summary>
     private async Task AskToUpload()
     {
-        using var request = NewRequest(HttpMethod.Options, UploadURL);
+        using HttpRequestMessage request = NewRequest(HttpMethod.Options, UploadURL);
         using HttpResponseMessage response = await Send(request);
-        var text = await AnswerText.Read(response.Content);
+        string text = await AnswerText.Read(response.Content);
         if (!response.IsSuccessStatusCode)
         {
             throw new ServiceException((int)response.StatusCode, text);
@@ -165,7 +165,7 @@ public class FileStor : FileService, IDisposable
 
     private static Response<T> ReadAnswer<T>(string text)
     {
-        var answer = JsonUtils.DeserializeObject<Response<T>>(text)
+        Response<T> answer = JsonUtils.DeserializeObject<Response<T>>(text)
             ?? throw new InvalidDataException("the file store sent an empty answer");
         return answer.Code == 0 ? answer : throw new ServiceException(answer.Code, answer.Error);
     }

@@ -24,7 +24,7 @@ public class HttpServiceInvoker : ServiceInvoker
 
         try
         {
-            var text = await postJson(method, JsonUtils.SerializeObject(args), callOptions);
+            string text = await postJson(method, JsonUtils.SerializeObject(args), callOptions);
             return JsonUtils.DeserializeObject<Response<T>>(text) ?? Failure<T>(500, "[SDK] empty response");
         }
         catch (Exception exception)
@@ -46,11 +46,11 @@ public class HttpServiceInvoker : ServiceInvoker
     /// <summary>Answers with the reply's body, or with the JSON text of a failed response.</summary>
     public async Task<string> postJson(string method, string payload, CallOptions? callOptions)
     {
-        var start = Stopwatch.GetTimestamp();
-        using var request = Form(method, Encoding.UTF8.GetBytes(payload), "application/json", callOptions);
+        long start = Stopwatch.GetTimestamp();
+        using WebRequest request = Form(method, Encoding.UTF8.GetBytes(payload), "application/json", callOptions);
         await request.Send();
 
-        var text = request.Text;
+        string text = request.Text;
         OnPostInvoke?.Invoke(method, payload, text, Stopwatch.GetElapsedTime(start));
         return request.ResponseCode == 200
             ? text
@@ -97,14 +97,14 @@ public class HttpServiceInvoker : ServiceInvoker
 
     private async Task<Response<T>> XCallProtobuf<T>(string method, object args, CallOptions? callOptions)
     {
-        var start = Stopwatch.GetTimestamp();
+        long start = Stopwatch.GetTimestamp();
         byte[] sent = [];
         byte[] received = [];
         Response<T> response;
         try
         {
             sent = MessageCodec.Encode(args) ?? [];
-            using var request = Form(method, sent, "application/x-protobuf", callOptions);
+            using WebRequest request = Form(method, sent, "application/x-protobuf", callOptions);
             await request.Send();
 
             received = request.Data;
@@ -143,7 +143,7 @@ public class HttpServiceInvoker : ServiceInvoker
             return Failure<T>(request.ResponseCode, request.Text);
         }
 
-        var mediaType = request.GetResponseHeader("Content-Type");
+        string? mediaType = request.GetResponseHeader("Content-Type");
         return IsProtobufMediaType(mediaType)
             ? FromWireResponse<T>(WireResponseSerializer.Deserialize(request.Data))
             : Failure<T>(
@@ -161,7 +161,7 @@ public class HttpServiceInvoker : ServiceInvoker
         };
         request.SetHeader("Content-Type", contentType);
         request.SetHeader("Authorization", $"Bearer {Token}");
-        foreach (var (name, value) in callOptions?.Headers ?? new Dictionary<string, string>())
+        foreach ((string name, string value) in callOptions?.Headers ?? new Dictionary<string, string>())
         {
             request.SetHeader("Velk-" + name, WebUtility.UrlEncode(value));
         }

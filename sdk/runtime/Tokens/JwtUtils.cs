@@ -31,7 +31,7 @@ public static class JwtUtils
             throw new ArgumentException("invalid zone/server");
         }
 
-        var now = DateTimeOffset.UtcNow;
+        DateTimeOffset now = DateTimeOffset.UtcNow;
         var claims = new OrderedDictionary<string, object>
         {
             ["iss"] = "tavu-sdk-client",
@@ -49,8 +49,8 @@ public static class JwtUtils
             claims["exp"] = now.AddHours(tokenExpireHour).ToUnixTimeSeconds();
         }
 
-        var signed = $"{Encode("""{"typ":"JWT","alg":"HS256"}""")}.{Encode(JsonUtils.SerializeObject(claims))}";
-        var signature = HMACSHA256.HashData(Encoding.UTF8.GetBytes(appKey), Encoding.ASCII.GetBytes(signed));
+        string signed = $"{Encode("""{"typ":"JWT","alg":"HS256"}""")}.{Encode(JsonUtils.SerializeObject(claims))}";
+        byte[] signature = HMACSHA256.HashData(Encoding.UTF8.GetBytes(appKey), Encoding.ASCII.GetBytes(signed));
         return $"{signed}.{Base64Url.EncodeToString(signature)}";
     }
 

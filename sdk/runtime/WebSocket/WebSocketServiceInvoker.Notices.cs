@@ -34,7 +34,7 @@ public partial class WebSocketServiceInvoker
         Off<T>();
         On<T>(notice =>
         {
-            if (!mNoticeSources.TryGetValue(notice, out var source) || source == mLastSocket)
+            if (!mNoticeSources.TryGetValue(notice, out WebSocketClient? source) || source == mLastSocket)
             {
                 handler(notice);
             }
@@ -70,7 +70,7 @@ public partial class WebSocketServiceInvoker
             return;
         }
 
-        var roundTrip = Environment.TickCount64 - cmd.ClientTS;
+        long roundTrip = Environment.TickCount64 - cmd.ClientTS;
         mHandshakeTicks = roundTrip / 2;
         mServerTicks = cmd.ServerTS;
         if (!string.IsNullOrEmpty(cmd.Token))

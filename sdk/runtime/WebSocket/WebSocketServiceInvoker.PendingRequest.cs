@@ -72,7 +72,7 @@ public partial class WebSocketServiceInvoker
                 RequestID = RequestID,
                 Data = data,
             };
-            var text = JsonUtils.SerializeObject(packet);
+            string text = JsonUtils.SerializeObject(packet);
             Invoker.AddPending(RequestID, this);
             Invoker.SendMessage(text);
         }
@@ -148,7 +148,7 @@ public partial class WebSocketServiceInvoker
                 RequestID = (ulong)RequestID,
                 Data = payload,
             };
-            var frame = WirePacketSerializer.SerializeToBytes(packet);
+            byte[] frame = WirePacketSerializer.SerializeToBytes(packet);
             Invoker.AddPending(RequestID, this);
             Invoker.SendBinary(frame);
         }

@@ -26,7 +26,7 @@ public partial class WebSocketServiceInvoker
     {
         try
         {
-            var requestID = ReadRequestID(message.Data);
+            long requestID = ReadRequestID(message.Data);
             if (requestID >= 1)
             {
                 TakePending(requestID)?.onReceived(message.Text);
@@ -44,15 +44,15 @@ public partial class WebSocketServiceInvoker
 
     private void OnJsonPush(string text)
     {
-        var message = JsonUtils.DeserializeObject<Response<Message>>(text)!.Data;
+        Message? message = JsonUtils.DeserializeObject<Response<Message>>(text)!.Data;
         if (string.IsNullOrEmpty(message?.DataType))
         {
             return;
         }
 
-        var data = message.DataBytes ?? [];
-        var rawJson = Encoding.UTF8.GetString(data);
-        var payload = MessageCodec.Lookup(message.DataType) is { } type
+        byte[] data = message.DataBytes ?? [];
+        string rawJson = Encoding.UTF8.GetString(data);
+        object? payload = MessageCodec.Lookup(message.DataType) is { } type
             ? JsonUtils.DeserializeObject(rawJson, type)
             : null;
         RememberSource(payload);
@@ -63,8 +63,8 @@ public partial class WebSocketServiceInvoker
     {
         try
         {
-            var wire = WireResponseSerializer.Deserialize(frame);
-            var requestID = (long)wire.RequestID;
+            WireResponse wire = WireResponseSerializer.Deserialize(frame);
+            long requestID = (long)wire.RequestID;
             if (requestID >= 1)
             {
                 TakePending(requestID)?.onWire(wire, frame);
@@ -82,16 +82,16 @@ public partial class WebSocketServiceInvoker
 
     private void OnProtobufPush(WireResponse wire)
     {
-        var message = MessageSerializer.Deserialize(wire.Data ?? []);
+        Message message = MessageSerializer.Deserialize(wire.Data ?? []);
         if (string.IsNullOrEmpty(message.DataType))
         {
             Log("received protobuf push without data type, ignored");
             return;
         }
 
-        var dataType = message.DataType;
-        var data = message.DataBytes ?? [];
-        var payload = MessageCodec.Decode(dataType, data);
+        string dataType = message.DataType;
+        byte[] data = message.DataBytes ?? [];
+        object? payload = MessageCodec.Decode(dataType, data);
         RememberSource(payload);
         if (payload is null)
         {
@@ -100,8 +100,8 @@ public partial class WebSocketServiceInvoker
 
         Invoke(() =>
         {
-            var wantsText = payload is not null
-                && handlers.TryGetValue(dataType, out var handler) && handler.ParameterType == typeof(string);
+            bool wantsText = payload is not null
+                && handlers.TryGetValue(dataType, out PushHandler? handler) && handler.ParameterType == typeof(string);
             FireObject(dataType, payload, wantsText ? JsonUtils.SerializeObject(payload) : "", data);
         });
     }
@@ -110,7 +110,7 @@ public partial class WebSocketServiceInvoker
     private static long ReadRequestID(ReadOnlySpan<byte> frame)
     {
         var reader = new Utf8JsonReader(frame);
-        var requestID = 0L;
+        long requestID = 0L;
         reader.Read();
         if (reader.TokenType != JsonTokenType.StartObject)
         {
@@ -119,7 +119,7 @@ public partial class WebSocketServiceInvoker
 
         while (reader.Read() && reader.TokenType == JsonTokenType.PropertyName)
         {
-            var isRequestID = reader.ValueTextEquals("requestID"u8);
+            bool isRequestID = reader.ValueTextEquals("requestID"u8);
             reader.Read();
             if (isRequestID)
             {

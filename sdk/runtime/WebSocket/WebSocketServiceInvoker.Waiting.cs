@@ -19,7 +19,7 @@ public partial class WebSocketServiceInvoker
     {
         lock (mPendingRequests)
         {
-            if (mPendingRequests.Remove(requestID, out var request))
+            if (mPendingRequests.Remove(requestID, out PendingRequest? request))
             {
                 return request;
             }
@@ -53,7 +53,7 @@ public partial class WebSocketServiceInvoker
             mSendTasks.Clear();
         }
 
-        foreach (var request in requests)
+        foreach (PendingRequest request in requests)
         {
             if (request.IsExpired)
             {
@@ -79,7 +79,7 @@ public partial class WebSocketServiceInvoker
             mPendingRequests.Clear();
         }
 
-        foreach (var request in requests)
+        foreach (PendingRequest request in requests)
         {
             Answer(request, CanceledResponse);
         }
@@ -90,7 +90,7 @@ public partial class WebSocketServiceInvoker
         List<PendingRequest>? expired = null;
         lock (mPendingRequests)
         {
-            foreach (var (requestID, request) in mPendingRequests)
+            foreach ((long requestID, PendingRequest request) in mPendingRequests)
             {
                 request.waitTime += deltaTime;
                 if (request.IsExpired)
@@ -103,9 +103,9 @@ public partial class WebSocketServiceInvoker
 
         lock (mSendTasks)
         {
-            for (var count = mSendTasks.Count; count > 0; count--)
+            for (int count = mSendTasks.Count; count > 0; count--)
             {
-                var request = mSendTasks.Dequeue();
+                PendingRequest request = mSendTasks.Dequeue();
                 request.waitTime += deltaTime;
                 if (request.IsExpired)
                 {

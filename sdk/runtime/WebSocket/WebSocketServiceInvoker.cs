@@ -108,7 +108,7 @@ public partial class WebSocketServiceInvoker : ServiceInvoker
         }
 
         mConnectTime += deltaTime;
-        var hasSocket = mSocket is not null;
+        bool hasSocket = mSocket is not null;
         if (mConnectTime < (hasSocket ? mDetectAliveTime : mConnectInterval))
         {
             return;

@@ -38,7 +38,7 @@ public class CallOptions
         }
 
         var options = new CallOptions();
-        foreach (var option in callOptions)
+        foreach (CallOption option in callOptions)
         {
             option(options);
         }
@@ -98,7 +98,7 @@ public class CallOptions
         }
 
         var header = new OrderedDictionary<string, List<string>>();
-        foreach (var (name, value) in headers ?? [])
+        foreach ((string name, string value) in headers ?? [])
         {
             header.Add("Velk-" + name, [value]);
         }
@@ -121,7 +121,7 @@ public class CallOptions
     private void Merge(IEnumerable<KeyValuePair<string, string?>> added)
     {
         headers ??= [];
-        foreach (var (name, value) in added)
+        foreach ((string name, string? value) in added)
         {
             if (value is not null)
             {

@@ -7,7 +7,7 @@ internal static class ServiceCall
     public static async Task<Response<T>> XCall<T>(
         IServiceInvoker invoker, string route, object args, CallOption[]? callOptions)
     {
-        CallOptions? options = CallOptions.build(callOptions);
+        var options = CallOptions.build(callOptions);
         return await invoker.XCall<T>(route, args, options);
     }
 
@@ -22,7 +22,7 @@ internal static class ServiceCall
     public static void CallAsync<T>(
         IServiceInvoker invoker, string route, object args, ResponseCallback<T> callback, CallOption[]? callOptions)
     {
-        CallOptions? options = CallOptions.build(callOptions);
+        var options = CallOptions.build(callOptions);
         invoker.CallAsync(route, args, callback, options);
     }
 

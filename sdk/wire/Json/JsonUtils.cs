@@ -17,7 +17,7 @@ public static class JsonUtils
     };
 
     // Made once, and without the process's own defaults: what others set there must not change the protocol.
-    private static readonly JsonSerializer DefaultSerializer = JsonSerializer.Create(DefaultSettings);
+    private static readonly JsonSerializer defaultSerializer = JsonSerializer.Create(DefaultSettings);
 
     public static string SerializeObject(object? value, JsonSerializerSettings? settings = null)
     {
@@ -29,7 +29,7 @@ public static class JsonUtils
         var text = new StringBuilder(256);
         using var writer = new JsonTextWriter(new StringWriter(text, CultureInfo.InvariantCulture));
         writer.ArrayPool = CharPool.Shared;
-        DefaultSerializer.Serialize(writer, value);
+        defaultSerializer.Serialize(writer, value);
         return text.ToString();
     }
 
@@ -47,6 +47,6 @@ public static class JsonUtils
 
         using var reader = new JsonTextReader(new StringReader(value));
         reader.ArrayPool = CharPool.Shared;
-        return DefaultSerializer.Deserialize(reader, type);
+        return defaultSerializer.Deserialize(reader, type);
     }
 }

@@ -17,7 +17,7 @@ public class LongJsonConvert : JsonConverter
         }
 
         writer.WriteStartArray();
-        foreach (var item in array)
+        foreach (long item in array)
         {
             writer.WriteValue(item.ToString(CultureInfo.InvariantCulture));
         }
@@ -30,7 +30,7 @@ public class LongJsonConvert : JsonConverter
         reader.Value switch
         {
             // The usual forms. The serializer would convert them to the same, but by way of its whole machinery.
-            string text when long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) =>
+            string text when long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out long number) =>
                 number,
             long number => number,
             _ => serializer.Deserialize(reader, objectType),

@@ -6,7 +6,7 @@ public class ConcurrentBagStack : MemoryStreamStack
 {
     private readonly ConcurrentBag<MemoryStream> bag = [];
 
-    public MemoryStream Pop() => bag.TryTake(out var stream) ? stream : new MemoryStream();
+    public MemoryStream Pop() => bag.TryTake(out MemoryStream? stream) ? stream : new MemoryStream();
 
     public void Push(MemoryStream stream) => bag.Add(stream);
 

@@ -11,7 +11,7 @@ public class DefaultPooledPolicy(int capacity) : IPooledObjectPolicy
     {
         lock (pools)
         {
-            if (pools.TryGetValue(typeof(T), out var pool) && pool.TryPop(out var inst))
+            if (pools.TryGetValue(typeof(T), out Stack<object>? pool) && pool.TryPop(out object? inst))
             {
                 return (T)inst;
             }
@@ -25,7 +25,7 @@ public class DefaultPooledPolicy(int capacity) : IPooledObjectPolicy
     {
         lock (pools)
         {
-            if (!pools.TryGetValue(inst.GetType(), out var pool))
+            if (!pools.TryGetValue(inst.GetType(), out Stack<object>? pool))
             {
                 pool = new Stack<object>(capacity);
                 pools.Add(inst.GetType(), pool);

@@ -10,7 +10,7 @@ public static class PooledObjectProxy
     public static T Pop<T>()
         where T : class, IPooledDisposable, new()
     {
-        var inst = PooledPolicy?.Pop<T>() ?? new T();
+        T inst = PooledPolicy?.Pop<T>() ?? new T();
         inst.SetAllocInObjPool(true);
         return inst;
     }

@@ -38,11 +38,11 @@ public class PositionStream(Stream baseStream) : Stream
             throw new NotImplementedException();
         }
 
-        var buffer = new byte[Math.Min(offset, SkipBufferSize)];
-        var end = BytesRead + offset;
+        byte[] buffer = new byte[Math.Min(offset, SkipBufferSize)];
+        long end = BytesRead + offset;
         while (BytesRead < end)
         {
-            var read = stream.Read(buffer, 0, (int)Math.Min(end - BytesRead, buffer.Length));
+            int read = stream.Read(buffer, 0, (int)Math.Min(end - BytesRead, buffer.Length));
             if (read == 0)
             {
                 break;
@@ -58,7 +58,7 @@ public class PositionStream(Stream baseStream) : Stream
 
     public override int Read(byte[] buffer, int offset, int count)
     {
-        var read = stream.Read(buffer, offset, count);
+        int read = stream.Read(buffer, offset, count);
         BytesRead += read;
         return read;
     }

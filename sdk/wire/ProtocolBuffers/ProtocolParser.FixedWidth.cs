@@ -7,7 +7,7 @@ public static partial class ProtocolParser
     public static uint ReadFixed32(Stream stream)
     {
         uint value = 0;
-        for (var shift = 0; shift < 32; shift += 8)
+        for (int shift = 0; shift < 32; shift += 8)
         {
             value |= (uint)ReadRequiredByte(stream) << shift;
         }
@@ -20,7 +20,7 @@ public static partial class ProtocolParser
     public static ulong ReadFixed64(Stream stream)
     {
         ulong value = 0;
-        for (var shift = 0; shift < 64; shift += 8)
+        for (int shift = 0; shift < 64; shift += 8)
         {
             value |= (ulong)ReadRequiredByte(stream) << shift;
         }

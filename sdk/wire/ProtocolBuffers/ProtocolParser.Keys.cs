@@ -8,14 +8,14 @@ public static partial class ProtocolParser
 
     public static Key ReadKey(Stream stream)
     {
-        var key = ReadUInt32(stream);
+        uint key = ReadUInt32(stream);
         return new Key(key >> 3, (Wire)(key & 7));
     }
 
     /// <summary>The key whose first byte was read already.</summary>
     public static Key ReadKey(byte firstByte, Stream stream)
     {
-        var field = (uint)(firstByte >> 3);
+        uint field = (uint)(firstByte >> 3);
         if (firstByte >= 0x80)
         {
             field = (ReadUInt32(stream) << 4) | (field & 0x0F);
@@ -57,19 +57,19 @@ public static partial class ProtocolParser
 
     public static void SkipBytes(Stream stream)
     {
-        var length = ReadUInt32(stream);
+        uint length = ReadUInt32(stream);
         if (stream.CanSeek)
         {
             SkipForward(stream, length);
             return;
         }
 
-        var buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(length, 4096));
+        byte[] buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(length, 4096));
         try
         {
             for (uint skipped = 0; skipped < length;)
             {
-                var read = stream.Read(buffer, 0, (int)Math.Min(length - skipped, (uint)buffer.Length));
+                int read = stream.Read(buffer, 0, (int)Math.Min(length - skipped, (uint)buffer.Length));
                 skipped += read > 0 ? (uint)read : throw WireError.Truncated(length, skipped);
             }
         }
@@ -91,7 +91,7 @@ public static partial class ProtocolParser
             case Wire.Fixed32:
                 return ReadBlock(stream, 4, prefix: []);
             case Wire.LengthDelimited:
-                var length = ReadUInt32(stream);
+                uint length = ReadUInt32(stream);
                 var prefix = new MemoryStream();
                 WriteUInt32(prefix, length);
                 return ReadBlock(stream, length, prefix.ToArray());
@@ -103,7 +103,7 @@ public static partial class ProtocolParser
     public static byte[] ReadVarIntBytes(Stream stream)
     {
         Span<byte> bytes = stackalloc byte[LongestVarint];
-        for (var i = 0; i < bytes.Length; i++)
+        for (int i = 0; i < bytes.Length; i++)
         {
             bytes[i] = ReadRequiredByte(stream);
             if ((bytes[i] & 0x80) == 0)
@@ -118,7 +118,7 @@ public static partial class ProtocolParser
     private static void SkipForward(Stream stream, uint length)
     {
         // Memory streams refuse a position that no array can have. Past the end is past the end.
-        var farthest = stream is MemoryStream ? int.MaxValue - stream.Position : length;
+        long farthest = stream is MemoryStream ? int.MaxValue - stream.Position : length;
         stream.Seek(Math.Min(length, farthest), SeekOrigin.Current);
     }
 }

@@ -5,9 +5,9 @@ public static partial class ProtocolParser
     public static uint ReadUInt32(Stream stream)
     {
         uint value = 0;
-        for (var shift = 0; ; shift += 7)
+        for (int shift = 0; ; shift += 7)
         {
-            var next = ReadRequiredByte(stream);
+            byte next = ReadRequiredByte(stream);
             if (shift == 28 && (next & 0xF0) != 0)
             {
                 throw WireError.LargerThan32Bit();
@@ -26,9 +26,9 @@ public static partial class ProtocolParser
     public static ulong ReadUInt64(Stream stream)
     {
         ulong value = 0;
-        for (var shift = 0; ; shift += 7)
+        for (int shift = 0; ; shift += 7)
         {
-            var next = ReadRequiredByte(stream);
+            byte next = ReadRequiredByte(stream);
             if (shift == 63 && (next & 0xFE) != 0)
             {
                 throw WireError.LargerThan64Bit();
@@ -64,7 +64,7 @@ public static partial class ProtocolParser
 
     public static int ReadZInt32(Stream stream)
     {
-        var val = ReadUInt32(stream);
+        uint val = ReadUInt32(stream);
         return (int)(val >> 1) ^ -(int)(val & 1);
     }
 
@@ -72,7 +72,7 @@ public static partial class ProtocolParser
 
     public static long ReadZInt64(Stream stream)
     {
-        var val = ReadUInt64(stream);
+        ulong val = ReadUInt64(stream);
         return (long)(val >> 1) ^ -(long)(val & 1);
     }
 

@@ -32,7 +32,7 @@ public static partial class ProtocolParser
 
     private static byte ReadRequiredByte(Stream stream)
     {
-        var value = stream.ReadByte();
+        int value = stream.ReadByte();
         return value >= 0 ? (byte)value : throw WireError.EndedTooEarly();
     }
 
@@ -49,11 +49,11 @@ public static partial class ProtocolParser
             throw WireError.Truncated(length, 0);
         }
 
-        var total = prefix.Length + (int)length;
-        var expected = stream.CanSeek ? Math.Max(0, stream.Length - stream.Position) : FirstChunk;
-        var block = new byte[prefix.Length + Math.Min(length, expected)];
+        int total = prefix.Length + (int)length;
+        long expected = stream.CanSeek ? Math.Max(0, stream.Length - stream.Position) : FirstChunk;
+        byte[] block = new byte[prefix.Length + Math.Min(length, expected)];
         prefix.CopyTo(block);
-        var filled = prefix.Length;
+        int filled = prefix.Length;
         while (filled < total)
         {
             if (filled == block.Length)
@@ -61,7 +61,7 @@ public static partial class ProtocolParser
                 Array.Resize(ref block, (int)Math.Min(total, FirstChunk + (2L * block.Length)));
             }
 
-            var read = stream.Read(block, filled, block.Length - filled);
+            int read = stream.Read(block, filled, block.Length - filled);
             if (read == 0)
             {
                 throw WireError.Truncated(length, filled - prefix.Length);

@@ -8,7 +8,7 @@ public class ThreadSafeStack : MemoryStreamStack
     {
         lock (stack)
         {
-            return stack.TryPop(out var stream) ? stream : new MemoryStream();
+            return stack.TryPop(out MemoryStream? stream) ? stream : new MemoryStream();
         }
     }
 

@@ -5,7 +5,7 @@ public class ThreadUnsafeStack : MemoryStreamStack
 {
     private readonly Stack<MemoryStream> stack = new();
 
-    public MemoryStream Pop() => stack.TryPop(out var stream) ? stream : new MemoryStream();
+    public MemoryStream Pop() => stack.TryPop(out MemoryStream? stream) ? stream : new MemoryStream();
 
     public void Push(MemoryStream stream) => stack.Push(stream);
 

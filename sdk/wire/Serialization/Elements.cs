@@ -36,7 +36,7 @@ internal struct Elements<T>
     public void AddVarint<TReader>(ref TReader reader)
         where TReader : struct, IWireReader, allows ref struct
     {
-        var value = reader.ReadUInt64();
+        ulong value = reader.ReadUInt64();
         Add(Unsafe.SizeOf<T>() == sizeof(long) ? Unsafe.BitCast<ulong, T>(value) : Unsafe.BitCast<int, T>((int)value));
     }
 
@@ -44,8 +44,8 @@ internal struct Elements<T>
     public void AddPacked<TReader>(ref TReader reader)
         where TReader : struct, IWireReader, allows ref struct
     {
-        var end = reader.ReadLimit();
-        var expected = reader.CountVarints(end);
+        long end = reader.ReadLimit();
+        int expected = reader.CountVarints(end);
         if (expected > (items?.Length ?? 0) - count)
         {
             Grow(expected);
@@ -78,7 +78,7 @@ internal struct Elements<T>
     private void Grow(int expected)
     {
         // At least doubling keeps the cost in proportion when other fields stand between the elements.
-        var added = Math.Max(expected > 0 ? expected : SmallestGuess, count);
+        int added = Math.Max(expected > 0 ? expected : SmallestGuess, count);
         Array.Resize(ref items, checked(count + added));
     }
 }

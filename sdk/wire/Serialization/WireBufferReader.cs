@@ -30,7 +30,7 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
 
     public ulong LongKey(int firstByte)
     {
-        var field = (uint)firstByte >> 3;
+        uint field = (uint)firstByte >> 3;
         if (firstByte >= 0x80)
         {
             field = (ReadUInt32() << 4) | (field & 0x0F);
@@ -65,7 +65,7 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
 
     public long ReadLimit()
     {
-        var length = (long)ReadUInt64();
+        long length = (long)ReadUInt64();
         return WireLimit.After(position, length);
     }
 
@@ -75,9 +75,9 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
 
     public readonly int CountAhead(uint key, long limit)
     {
-        var keySize = key > 0xFF ? 2 : 1;
-        var count = 0;
-        var ahead = this;
+        int keySize = key > 0xFF ? 2 : 1;
+        int count = 0;
+        WireBufferReader ahead = this;
         while (true)
         {
             count++;
@@ -108,8 +108,8 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
             return 0;
         }
 
-        var count = 0;
-        foreach (var value in data[position..(int)limit])
+        int count = 0;
+        foreach (byte value in data[position..(int)limit])
         {
             count += value < 0x80 ? 1 : 0;
         }
@@ -137,9 +137,9 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
     public uint ReadUInt32()
     {
         uint value = 0;
-        for (var shift = 0; ; shift += 7)
+        for (int shift = 0; ; shift += 7)
         {
-            var next = ReadByte();
+            byte next = ReadByte();
             if (shift == 28 && (next & 0xF0) != 0)
             {
                 throw WireError.LargerThan32Bit();
@@ -160,7 +160,7 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
             throw WireError.EndedTooEarly();
         }
 
-        var value = BinaryPrimitives.ReadDoubleLittleEndian(data[position..]);
+        double value = BinaryPrimitives.ReadDoubleLittleEndian(data[position..]);
         position += sizeof(double);
         return value;
     }
@@ -172,9 +172,9 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
     private ulong ReadLongVarint()
     {
         ulong value = 0;
-        for (var shift = 0; ; shift += 7)
+        for (int shift = 0; ; shift += 7)
         {
-            var next = ReadByte();
+            byte next = ReadByte();
             if (shift == 63 && (next & 0xFE) != 0)
             {
                 throw WireError.LargerThan64Bit();
@@ -193,14 +193,14 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
 
     private ReadOnlySpan<byte> ReadBlock()
     {
-        var length = ReadUInt32();
-        var left = data.Length - position;
+        uint length = ReadUInt32();
+        int left = data.Length - position;
         if (length > (uint)left)
         {
             throw WireError.Truncated(length, left);
         }
 
-        var block = data.Slice(position, (int)length);
+        ReadOnlySpan<byte> block = data.Slice(position, (int)length);
         position += block.Length;
         return block;
     }
@@ -210,14 +210,14 @@ internal ref struct WireBufferReader(byte[] buffer) : IWireReader
     private bool TrySkipBlock()
     {
         uint length = 0;
-        for (var shift = 0; shift < 28; shift += 7)
+        for (int shift = 0; shift < 28; shift += 7)
         {
             if (position >= data.Length)
             {
                 return false;
             }
 
-            var next = data[position++];
+            byte next = data[position++];
             length |= (uint)(next & 0x7F) << shift;
             if (next < 0x80)
             {

@@ -12,13 +12,13 @@ internal struct WireStreamReader(Stream stream) : IWireReader
             return -1;
         }
 
-        var first = stream.ReadByte();
+        int first = stream.ReadByte();
         return first >= 0 || limit == WireLimit.None ? first : throw new EndOfStreamException();
     }
 
     public ulong LongKey(int firstByte)
     {
-        var key = ProtocolParser.ReadKey((byte)firstByte, stream);
+        Key key = ProtocolParser.ReadKey((byte)firstByte, stream);
         return key.Field != 0 ? ((ulong)key.Field << 3) | (uint)key.WireType : throw WireError.InvalidField();
     }
 
@@ -26,7 +26,7 @@ internal struct WireStreamReader(Stream stream) : IWireReader
 
     public long ReadLimit()
     {
-        var length = ProtocolParser.ReadInt64(stream);
+        long length = ProtocolParser.ReadInt64(stream);
         return WireLimit.After(stream.Position, length);
     }
 

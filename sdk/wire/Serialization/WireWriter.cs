@@ -43,7 +43,7 @@ internal sealed class WireWriter : IDisposable
     public static WireWriter Rent(Stream target)
     {
         ArgumentNullException.ThrowIfNull(target);
-        var writer = Rent();
+        WireWriter writer = Rent();
         writer.target = target;
         return writer;
     }
@@ -54,7 +54,7 @@ internal sealed class WireWriter : IDisposable
     /// </summary>
     public static WireWriter Rent()
     {
-        var writer = spare ?? new WireWriter();
+        WireWriter writer = spare ?? new WireWriter();
         spare = null;
         if (ProtocolParser.Stack is var stack && stack.GetType() != typeof(AllocationStack))
         {
@@ -165,7 +165,7 @@ internal sealed class WireWriter : IDisposable
 
     public void Strings(uint key, string[]? values)
     {
-        foreach (var value in values ?? [])
+        foreach (string value in values ?? [])
         {
             Key(key);
             Text(value);
@@ -178,8 +178,8 @@ internal sealed class WireWriter : IDisposable
     {
         if (values is { Length: > 0 })
         {
-            var start = Begin(key);
-            foreach (var value in values)
+            int start = Begin(key);
+            foreach (T value in values)
             {
                 Reserve(LongestVarint);
                 Varint(Unsafe.SizeOf<T>() == sizeof(long)
@@ -211,7 +211,7 @@ internal sealed class WireWriter : IDisposable
             open = 0;
         }
 
-        var length = position - start;
+        int length = position - start;
         if (length < 0x80)
         {
             buffer[start - 1] = (byte)length;
@@ -219,10 +219,10 @@ internal sealed class WireWriter : IDisposable
         }
 
         Reserve(LongestVarint);
-        var end = position;
+        int end = position;
         position = start - 1;
         Span<byte> body = buffer.AsSpan(start, length);
-        var moved = VarintSize((uint)length) - 1;
+        int moved = VarintSize((uint)length) - 1;
         body.CopyTo(buffer.AsSpan(start + moved));
         Varint((uint)length);
         position = end + moved;
@@ -241,8 +241,8 @@ internal sealed class WireWriter : IDisposable
 
     public void Varint(ulong value)
     {
-        var bytes = buffer;
-        var index = position;
+        byte[] bytes = buffer;
+        int index = position;
         while (value >= 0x80)
         {
             bytes[index++] = (byte)(value | 0x80);
@@ -259,13 +259,13 @@ internal sealed class WireWriter : IDisposable
         if (value.Length <= ShortText)
         {
             Reserve(1 + (3 * value.Length));
-            var length = Encoding.UTF8.GetBytes(value, buffer.AsSpan(position + 1));
+            int length = Encoding.UTF8.GetBytes(value, buffer.AsSpan(position + 1));
             buffer[position] = (byte)length;
             position += 1 + length;
         }
         else
         {
-            var length = Encoding.UTF8.GetByteCount(value);
+            int length = Encoding.UTF8.GetByteCount(value);
             Reserve(LongestVarint + length);
             Varint((uint)length);
             position += Encoding.UTF8.GetBytes(value, buffer.AsSpan(position));
@@ -293,7 +293,7 @@ internal sealed class WireWriter : IDisposable
 
     private void Grow(int count)
     {
-        var size = Math.Max(SmallestBuffer, checked(position + Math.Max(position, count)));
+        int size = Math.Max(SmallestBuffer, checked(position + Math.Max(position, count)));
         if (scratch is null)
         {
             Array.Resize(ref buffer, size);
@@ -301,7 +301,7 @@ internal sealed class WireWriter : IDisposable
         }
 
         // The stream knows nothing of what stands in its buffer, so it would not carry it over.
-        var written = buffer.AsSpan(0, position);
+        Span<byte> written = buffer.AsSpan(0, position);
         scratch.SetLength(0);
         scratch.Capacity = size;
         buffer = scratch.GetBuffer();

@@ -21,7 +21,9 @@ public sealed class HotUpdateResourceLocatorTests
     public void OnlyAWhollyRemoteAnswerIsTakenFromTheNetwork(string remote, bool isTaken)
     {
         ResourceLocation fallback = new(Local);
-        var locator = new HotUpdateResourceLocator(new Known("remote", Parse(remote)), [new Known("first", null), new Known("second", [fallback]), new Known("third", [new(Cdn)])]);
+        var locator = new HotUpdateResourceLocator(
+            new Known("remote", Parse(remote)),
+            [new Known("first", null), new Known("second", [fallback]), new Known("third", [new(Cdn)])]);
 
         Assert.True(locator.Locate("key", typeof(ByteAsset), out IReadOnlyList<ResourceLocation>? found));
         Assert.Equal(!isTaken, found.SequenceEqual([fallback]));
@@ -55,9 +57,13 @@ public sealed class HotUpdateResourceLocatorTests
         Assert.Equal(["remote's key"], locator.Keys);
     }
 
-    private static ResourceLocation[] Parse(string locations) => [.. from location in locations.Split(';', StringSplitOptions.RemoveEmptyEntries)
-                                                                     let parts = location.Split('>')
-                                                                     select new ResourceLocation(parts[0], [.. parts.Skip(1).SelectMany(p => p.Split(',')).Select(d => new ResourceLocation(d))])];
+    private static ResourceLocation[] Parse(string locations) =>
+    [
+        .. from location in locations.Split(';', StringSplitOptions.RemoveEmptyEntries)
+           let parts = location.Split('>')
+           let dependencies = parts.Skip(1).SelectMany(p => p.Split(','))
+           select new ResourceLocation(parts[0], [.. dependencies.Select(d => new ResourceLocation(d))]),
+    ];
 
     private sealed class Known(string id, IReadOnlyList<ResourceLocation>? answer) : IResourceLocator
     {
@@ -65,6 +71,7 @@ public sealed class HotUpdateResourceLocatorTests
 
         public IEnumerable<object> Keys => [$"{id}'s key"];
 
-        public bool Locate(object key, Type type, [NotNullWhen(true)] out IReadOnlyList<ResourceLocation>? locations) => (locations = answer) != null;
+        public bool Locate(object key, Type type, [NotNullWhen(true)] out IReadOnlyList<ResourceLocation>? locations) =>
+            (locations = answer) != null;
     }
 }

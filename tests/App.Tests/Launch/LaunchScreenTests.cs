@@ -2,7 +2,6 @@ using System.Numerics;
 using App.Tests.PublisherSdk;
 using CustomUi;
 using Engine;
-using Engine.Graphics;
 using Engine.Input;
 using Engine.Java;
 using Engine.Ui;
@@ -11,24 +10,24 @@ namespace App.Tests.Launch;
 
 public sealed class LaunchScreenTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("launch").FullName;
-    private readonly List<string> errors = [];
-    private readonly GameLoop loop;
+    private readonly string m_Folder = Directory.CreateTempSubdirectory("launch").FullName;
+    private readonly List<string> m_Errors = [];
+    private readonly GameLoop m_Loop;
 
     public LaunchScreenTests()
     {
-        AppFacts.DataFolder = folder;
+        AppFacts.DataFolder = m_Folder;
         JavaClasses.Register("com.qxplugin.engine.QXEngineHelper", typeof(RecordingHelper));
         RecordingHelper.TakeCalls();
-        loop = new GameLoop();
+        m_Loop = new GameLoop();
         EngineConsole.Written += Note;
     }
 
     public void Dispose()
     {
         EngineConsole.Written -= Note;
-        loop.Dispose();
-        Directory.Delete(folder, recursive: true);
+        m_Loop.Dispose();
+        Directory.Delete(m_Folder, recursive: true);
     }
 
     [Theory]
@@ -60,7 +59,7 @@ public sealed class LaunchScreenTests : IDisposable
     public void TheLinkAsksTheSdkToCleanTheCache()
     {
         ShowScreen();
-        loop.RunFrame(0.1f);
+        m_Loop.RunFrame(0.1f);
         UiTransform label = Find<UiTransform>("Card/Clean Cache");
         Click(label.ToScreen(new Vector2(label.Rect.X + 2, label.Rect.Center.Y)));
         Assert.Empty(RecordingHelper.TakeCalls());
@@ -68,7 +67,8 @@ public sealed class LaunchScreenTests : IDisposable
         // The link stands right of the middle.
         Click(label.ToScreen(label.Rect.Center + new Vector2(30, 0)));
         Assert.Equal(
-            """exec({"pluginName":"tools", "pluginType":"platform", "methodName":"ClearAndRestart", "methodParam":"{\"title\":\"提示\", \"content\":\"是否清理缓存，并重新启动?\", \"confirmText\":\"确认\", \"cancelText\":\"取消\"}"}, proxy)""",
+            """exec({"pluginName":"tools", "pluginType":"platform", "methodName":"ClearAndRestart", "methodParam":"{\"title\":"""
+                + """\"提示\", \"content\":\"是否清理缓存，并重新启动?\", \"confirmText\":\"确认\", \"cancelText\":\"取消\"}"}, proxy)""",
             Assert.Single(RecordingHelper.TakeCalls()));
     }
 
@@ -82,13 +82,15 @@ public sealed class LaunchScreenTests : IDisposable
     [InlineData("absurdly large", int.MaxValue, int.MaxValue, 0, 16, 16, false, true)]
     [InlineData("so large that its size overflows", 1 << 30, int.MaxValue, 1, 16, 16, false, true)]
     [InlineData("of an unknown format", 2, 2, 99, 16, 16, false, true)]
-    public void ShowsOnlyASoundLoadingPicture(string kind, int width, int height, int format, int length, int bytes, bool isShown, bool isReported)
+    public void ShowsOnlyASoundLoadingPicture(
+        string kind, int width, int height, int format, int length, int bytes, bool isShown, bool isReported)
     {
         WritePicture("a_Loading.bytes", width, height, format, length, bytes);
         ShowScreen();
         Assert.True(isShown == (Find<CustomImage>("Background").Sprite!.Name == "Loading"), kind);
-        Assert.Equal((kind, isReported ? 1 : 0), (kind, errors.Count));
-        Assert.All(errors, e => Assert.StartsWith($"[UILaunch] Read raw loading image failed. Path={Path.Combine(folder, "Cover", "a_Loading.bytes")}, Error=", e));
+        Assert.Equal((kind, isReported ? 1 : 0), (kind, m_Errors.Count));
+        string path = Path.Combine(m_Folder, "Cover", "a_Loading.bytes");
+        Assert.All(m_Errors, e => Assert.StartsWith($"[UILaunch] Read raw loading image failed. Path={path}, Error=", e));
     }
 
     [Fact]
@@ -96,7 +98,7 @@ public sealed class LaunchScreenTests : IDisposable
     {
         WritePicture("b_Loading.bytes", 1, 1, 0, 4, 4);
         WritePicture("a_Loading.bytes", 2, 2, 0, 16, 16);
-        File.WriteAllText(Path.Combine(folder, "Cover", "0.bytes"), "");
+        File.WriteAllText(Path.Combine(m_Folder, "Cover", "0.bytes"), "");
         ShowScreen();
         Assert.Equal(2, Find<CustomImage>("Background").Sprite!.Texture.Width);
     }
@@ -105,32 +107,33 @@ public sealed class LaunchScreenTests : IDisposable
     public void WithoutALaunchScreenNothingHappens()
     {
         ShowScreen();
-        loop.World.Find("Launch Screen")!.DestroyNow();
+        m_Loop.World.Find("Launch Screen")!.DestroyNow();
         UILaunch.SetProgress(0.5f);
         UILaunch.ShowDownloadFialed();
-        Assert.Empty(errors);
+        Assert.Empty(m_Errors);
     }
 
     // The screen of the app, without the launcher that would start it.
     private void ShowScreen()
     {
-        string scene = File.ReadAllText(Resources.FindFile("scenes/launch.json")!);
-        SceneFile.Parse(scene.Replace("\"type\": \"Launcher\", \"m_StaticNode\": \"Launch Screen\"", "\"type\": \"UILayout\""), "launch").Build(loop.World);
+        string scene = File.ReadAllText(Resources.FindFile("scenes/launch.json")!)
+            .Replace("\"type\": \"Launcher\", \"m_StaticNode\": \"Launch Screen\"", "\"type\": \"UILayout\"");
+        SceneFile.Parse(scene, "launch").Build(m_Loop.World);
     }
 
-    private T Find<T>(string path) where T : class => loop.World.Find("Launch Screen/" + path)!.GetComponent<T>()!;
+    private T Find<T>(string path) where T : class => m_Loop.World.Find("Launch Screen/" + path)!.GetComponent<T>()!;
 
     private void Click(Vector2 position)
     {
-        loop.Input.Report(InputEvent.PointerDown(position));
-        loop.RunFrame(0.1f);
-        loop.Input.Report(InputEvent.PointerUp(position));
-        loop.RunFrame(0.1f);
+        m_Loop.Input.Report(InputEvent.PointerDown(position));
+        m_Loop.RunFrame(0.1f);
+        m_Loop.Input.Report(InputEvent.PointerUp(position));
+        m_Loop.RunFrame(0.1f);
     }
 
     private void WritePicture(string name, int width, int height, int format, int length, int bytes)
     {
-        string cover = Directory.CreateDirectory(Path.Combine(folder, "Cover")).FullName;
+        string cover = Directory.CreateDirectory(Path.Combine(m_Folder, "Cover")).FullName;
         using var file = new BinaryWriter(File.Create(Path.Combine(cover, name)));
         foreach (int number in new[] { 0x50424C44, 1, width, height, format })
         {
@@ -146,7 +149,7 @@ public sealed class LaunchScreenTests : IDisposable
     {
         if (message.Level >= ConsoleLevel.Error)
         {
-            errors.Add(message.Text);
+            m_Errors.Add(message.Text);
         }
     }
 }

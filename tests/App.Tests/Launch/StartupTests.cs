@@ -19,35 +19,35 @@ public sealed partial class StartupTests : IDisposable
 {
     private const string Failed = "资源加载失败，请检查网络连接";
 
-    private readonly string folder = Directory.CreateTempSubdirectory("startup").FullName;
-    private readonly ECDsa key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-    private readonly Dictionary<string, int> failures = [];
-    private readonly List<string> requests = [];
-    private readonly List<string> transcript = [];
-    private readonly LocalServer server;
-    private readonly GameLoop loop;
-    private string version = """{"cdnVersion":"1.2.0"}""";
-    private string branch = "main";
-    private readonly int mainThread = Environment.CurrentManagedThreadId;
+    private readonly string m_Folder = Directory.CreateTempSubdirectory("startup").FullName;
+    private readonly ECDsa m_Key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+    private readonly Dictionary<string, int> m_Failures = [];
+    private readonly List<string> m_Requests = [];
+    private readonly List<string> m_Transcript = [];
+    private readonly LocalServer m_Server;
+    private readonly GameLoop m_Loop;
+    private string m_Version = """{"cdnVersion":"1.2.0"}""";
+    private string m_Branch = "main";
+    private readonly int m_MainThread = Environment.CurrentManagedThreadId;
 
     public StartupTests()
     {
         JavaClasses.Register("com.qxplugin.engine.QXEngineHelper", typeof(AnsweringHelper));
         AnsweringHelper.InitResult = QXSDKHelper.QXSDKConst.RET_OK;
         typeof(Launcher).GetField("s_IsStarted", BindingFlags.Static | BindingFlags.NonPublic)!.SetValue(null, false);
-        AppFacts.DataFolder = Path.Combine(folder, "data");
-        server = LocalServer.StartAsync(more: endpoints => endpoints.MapGet("{**path}", Answer)).GetAwaiter().GetResult();
+        AppFacts.DataFolder = Path.Combine(m_Folder, "data");
+        m_Server = LocalServer.StartAsync(more: endpoints => endpoints.MapGet("{**path}", Answer)).GetAwaiter().GetResult();
 
-        string resources = Directory.CreateDirectory(Path.Combine(folder, "resources")).FullName;
-        File.WriteAllText(Path.Combine(resources, AssetCatalogs.SigningKeyFile), key.ExportSubjectPublicKeyInfoPem());
+        string resources = Directory.CreateDirectory(Path.Combine(m_Folder, "resources")).FullName;
+        File.WriteAllText(Path.Combine(resources, AssetCatalogs.SigningKeyFile), m_Key.ExportSubjectPublicKeyInfoPem());
         File.WriteAllText(Path.Combine(resources, "GameConfig.json"), $$"""
-            { "AppVersion": "1.1.9", "Branch": "main", "BuildType": "dev", "CDNUrl": "{{server.Address}}/cdn",
-              "ResVersionUrl": "{{server.Address}}/version/{0}/{1}.json?timestamp={2}" }
+            { "AppVersion": "1.1.9", "Branch": "main", "BuildType": "dev", "CDNUrl": "{{m_Server.Address}}/cdn",
+              "ResVersionUrl": "{{m_Server.Address}}/version/{0}/{1}.json?timestamp={2}" }
             """);
         Resources.AddFolder(resources);
         Pack("Table", "gameprotocol", "GameLogicProto", "gamelogic", "GameApp");
 
-        loop = new GameLoop();
+        m_Loop = new GameLoop();
         EngineConsole.Written += Note;
     }
 
@@ -55,9 +55,9 @@ public sealed partial class StartupTests : IDisposable
     {
         EngineConsole.Written -= Note;
         GameConfig.Instance?.Destroy();
-        loop.Dispose();
-        server.DisposeAsync().AsTask().GetAwaiter().GetResult();
-        Directory.Delete(folder, recursive: true);
+        m_Loop.Dispose();
+        m_Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
+        Directory.Delete(m_Folder, recursive: true);
     }
 
     [Fact]
@@ -89,13 +89,13 @@ public sealed partial class StartupTests : IDisposable
     {
         AnsweringHelper.InitResult = null;
         RunToGame();
-        Assert.StartsWith("10% Warning The publisher's SDK didn't answer", transcript[0]);
+        Assert.StartsWith("10% Warning The publisher's SDK didn't answer", m_Transcript[0]);
     }
 
     [Fact]
     public void ThreeFailedVersionsEndTheStart()
     {
-        failures["/version"] = 3;
+        m_Failures["/version"] = 3;
         Run($"""
             GET /version/Android/dev.json?timestamp=#
             10% Error GetGameResVersion failed (attempt 1/3): HTTP 503 Service Unavailable
@@ -105,34 +105,34 @@ public sealed partial class StartupTests : IDisposable
             10% Error GetGameResVersion failed (attempt 3/3): HTTP 503 Service Unavailable
             {Failed}
             """);
-        Assert.Single(requests.Distinct());
+        Assert.Single(m_Requests.Distinct());
     }
 
     [Fact]
     public void TwoFailedCatalogsAreTriedAgain()
     {
-        failures["/cdn"] = 2;
+        m_Failures["/cdn"] = 2;
         RunToGame();
-        string[] attempts = [.. requests.Where(r => r.Contains("catalog"))];
+        string[] attempts = [.. m_Requests.Where(r => r.Contains("catalog"))];
         Assert.Equal(3, attempts.Distinct().Count());
-        Assert.Equal(2, transcript.Count(l => l.StartsWith("10% Error 热更 catalog 加载失败: url=")));
+        Assert.Equal(2, m_Transcript.Count(l => l.StartsWith("10% Error 热更 catalog 加载失败: url=")));
     }
 
     [Fact]
     public void AnEmptyBranchIsAnEmptyPartOfTheAddress()
     {
-        GameConfig.Instance!.Branch = branch = "";
+        GameConfig.Instance!.Branch = m_Branch = "";
         Pack("GameApp");
         RunToGame();
-        Assert.StartsWith("/cdn//Android/dev/1.2.0/StreamingAssets/code-", requests[^1]);
+        Assert.StartsWith("/cdn//Android/dev/1.2.0/StreamingAssets/code-", m_Requests[^1]);
     }
 
     [Fact]
     public void ABusyServerCostsNoModule()
     {
-        failures["bundle"] = 1;
+        m_Failures["bundle"] = 1;
         RunToGame();
-        Assert.Equal(5, transcript.Count(l => l.Contains("Dll 加载成功")));
+        Assert.Equal(5, m_Transcript.Count(l => l.Contains("Dll 加载成功")));
     }
 
     [Theory]
@@ -143,8 +143,9 @@ public sealed partial class StartupTests : IDisposable
         Pack(modules.Split(' '));
         Run();
         Assert.True(
-            transcript.Contains(line) || transcript.Contains(line.Replace("50%", Failed)), $"{what}: {string.Join('\n', transcript)}");
-        Assert.Equal(end, transcript[^1]);
+            m_Transcript.Contains(line) || m_Transcript.Contains(line.Replace("50%", Failed)),
+            $"{what}: {string.Join('\n', m_Transcript)}");
+        Assert.Equal(end, m_Transcript[^1]);
     }
 
     [Theory]
@@ -154,8 +155,8 @@ public sealed partial class StartupTests : IDisposable
     {
         Pack("GameApp", TestModules.Make("GameApp", mainType, line));
         Run();
-        Assert.True(transcript[^2].Contains(log), $"{what}: {transcript[^2]}");
-        Assert.Equal(Failed, transcript[^1]);
+        Assert.True(m_Transcript[^2].Contains(log), $"{what}: {m_Transcript[^2]}");
+        Assert.Equal(Failed, m_Transcript[^1]);
     }
 
     [Theory]
@@ -166,11 +167,11 @@ public sealed partial class StartupTests : IDisposable
     [InlineData("""{"cdnVersion":null}""", "ResVersion: ")]
     public void ABadVersionReachesNoAddress(string answer, string log)
     {
-        version = answer;
+        m_Version = answer;
         Run();
-        Assert.Contains(log, transcript[^2]);
-        Assert.Equal(Failed, transcript[^1]);
-        Assert.Single(requests);
+        Assert.Contains(log, m_Transcript[^2]);
+        Assert.Equal(Failed, m_Transcript[^1]);
+        Assert.Single(m_Requests);
     }
 
     [Fact]
@@ -178,8 +179,8 @@ public sealed partial class StartupTests : IDisposable
     {
         GameConfig.Instance!.ResVersionUrl = "http://config.example/{0}/{1}.json?timestamp={2}";
         Run();
-        Assert.Contains("no https address", transcript[^2]);
-        Assert.Equal(Failed, transcript[^1]);
+        Assert.Contains("no https address", m_Transcript[^2]);
+        Assert.Equal(Failed, m_Transcript[^1]);
     }
 
     [Theory]
@@ -187,50 +188,50 @@ public sealed partial class StartupTests : IDisposable
     [InlineData(false)]
     public void NoRedirectLeadsToPlainHttp(bool ofVersion)
     {
-        (ofVersion ? ref GameConfig.Instance!.ResVersionUrl : ref GameConfig.Instance!.CDNUrl) = $"{server.Address}/moved/away";
+        (ofVersion ? ref GameConfig.Instance!.ResVersionUrl : ref GameConfig.Instance!.CDNUrl) = $"{m_Server.Address}/moved/away";
         Run();
-        Assert.Contains("not followed to http://config.example/", transcript[^2]);
-        Assert.Equal(Failed, transcript[^1]);
+        Assert.Contains("not followed to http://config.example/", m_Transcript[^2]);
+        Assert.Equal(Failed, m_Transcript[^1]);
     }
 
     [Fact]
     public void ATamperedBundleNeverRuns()
     {
-        string bundle = Directory.GetFiles(Path.Combine(folder, "content"), "*.bundle").Single();
+        string bundle = Directory.GetFiles(Path.Combine(m_Folder, "content"), "*.bundle").Single();
         byte[] content = File.ReadAllBytes(bundle);
         content[content.Length / 2] ^= 1;
         File.WriteAllBytes(bundle, content);
         Run();
-        Assert.Equal(5, transcript.Count(l => l.Contains("Warning Dll 加载失败：")));
-        Assert.DoesNotContain(transcript, l => l.Contains("started"));
-        Assert.Equal(Failed, transcript[^1]);
+        Assert.Equal(5, m_Transcript.Count(l => l.Contains("Warning Dll 加载失败：")));
+        Assert.DoesNotContain(m_Transcript, l => l.Contains("started"));
+        Assert.Equal(Failed, m_Transcript[^1]);
     }
 
     [Fact]
     public void AnUnsignedCatalogIsNotUsed()
     {
-        new CatalogPacker("unsigned").Write(Path.Combine(folder, "content", "catalog_1.0.json"), key: null);
+        new CatalogPacker("unsigned").Write(Path.Combine(m_Folder, "content", "catalog_1.0.json"), key: null);
         Run();
-        Assert.Equal(3, transcript.Count(l => l.Contains("The catalog is not signed.")));
-        Assert.Equal(Failed, transcript[^1]);
+        Assert.Equal(3, m_Transcript.Count(l => l.Contains("The catalog is not signed.")));
+        Assert.Equal(Failed, m_Transcript[^1]);
     }
 
     [Fact]
     public void ACatalogOfAnotherVersionIsNotUsed()
     {
-        version = """{"cdnVersion":"1.2.1"}""";
+        m_Version = """{"cdnVersion":"1.2.1"}""";
         Run();
-        Assert.Equal(3, transcript.Count(l => l.Contains("The catalog is \"main/Android/dev/1.2.0/")));
-        Assert.Equal(Failed, transcript[^1]);
+        Assert.Equal(3, m_Transcript.Count(l => l.Contains("The catalog is \"main/Android/dev/1.2.0/")));
+        Assert.Equal(Failed, m_Transcript[^1]);
     }
 
     [Fact]
     public void ACacheThatCantBeCleanedOrWrittenStopsNothing()
     {
         Assert.SkipUnless(OperatingSystem.IsLinux(), "Needs a folder whose files nobody can delete.");
-        Directory.CreateSymbolicLink(Path.Combine(folder, "data", "Bundles"), "/proc/self/fdinfo");
+        Directory.CreateSymbolicLink(Path.Combine(m_Folder, "data", "Bundles"), "/proc/self/fdinfo");
         RunToGame();
-        Assert.Contains("10% Warning Packfile 缓存清理失败: ", transcript);
+        Assert.Contains("10% Warning Packfile 缓存清理失败: ", m_Transcript);
     }
 
     [Theory]
@@ -239,10 +240,10 @@ public sealed partial class StartupTests : IDisposable
     public void TheNewerVersionIsTaken(string appVersion, string chosen)
     {
         GameConfig.Instance!.AppVersion = appVersion;
-        failures["/cdn"] = 3;
+        m_Failures["/cdn"] = 3;
         Run();
         Assert.Equal(chosen, GameConfig.Instance.GameResVersion);
-        Assert.Contains($"/Android/dev/{chosen}/StreamingAssets/", requests[^1]);
+        Assert.Contains($"/Android/dev/{chosen}/StreamingAssets/", m_Requests[^1]);
     }
 
     [Fact]
@@ -252,51 +253,51 @@ public sealed partial class StartupTests : IDisposable
         IReadOnlyList<SceneObject> objects = SceneFile.Parse("""
             { "objects": [ { "name": "second", "components": [ { "type": "Launcher", "m_StaticNode": "companion" } ] },
                            { "name": "companion" } ] }
-            """, "test").Build(loop.World);
-        int before = requests.Count;
-        loop.RunFrame(0.1f);
+            """, "test").Build(m_Loop.World);
+        int before = m_Requests.Count;
+        m_Loop.RunFrame(0.1f);
         Assert.All(objects, o => Assert.True(o.IsDestroyed));
-        Assert.Equal(before, requests.Count);
+        Assert.Equal(before, m_Requests.Count);
     }
 
     private void RunToGame()
     {
         Run();
-        Assert.Equal(["50% Info the game has started", "50%"], transcript[^2..]);
+        Assert.Equal(["50% Info the game has started", "50%"], m_Transcript[^2..]);
     }
 
     private void Run(string? expected = null)
     {
-        Task load = loop.World.LoadScene("launch");
-        loop.RunUntil(() => load.IsFaulted || Screen() == Failed || transcript.Exists(l => l.EndsWith("the game has started")));
+        Task load = m_Loop.World.LoadScene("launch");
+        m_Loop.RunUntil(() => load.IsFaulted || Screen() == Failed || m_Transcript.Exists(l => l.EndsWith("the game has started")));
         load.GetAwaiter().GetResult();
-        loop.RunFrame(0.1f);
-        transcript.Add(Screen());
+        m_Loop.RunFrame(0.1f);
+        m_Transcript.Add(Screen());
         if (expected != null)
         {
-            Assert.Equal(expected.ReplaceLineEndings("\n"), string.Join('\n', transcript));
+            Assert.Equal(expected.ReplaceLineEndings("\n"), string.Join('\n', m_Transcript));
         }
     }
 
     private string Screen() =>
-        loop.World.Find("Launch Screen/Card/Progress")?.GetComponent<RichText>()!.Text.Replace("正在进入游戏", "") ?? "";
+        m_Loop.World.Find("Launch Screen/Card/Progress")?.GetComponent<RichText>()!.Text.Replace("正在进入游戏", "") ?? "";
 
     private void Note(ConsoleMessage message)
     {
-        string screen = Environment.CurrentManagedThreadId == mainThread ? $"{Screen()} " : "";
-        transcript.Add($"{screen}{message.Level} {Changing().Replace(message.Text.Replace(server.Address, ""), "$1#")}");
+        string screen = Environment.CurrentManagedThreadId == m_MainThread ? $"{Screen()} " : "";
+        m_Transcript.Add($"{screen}{message.Level} {Changing().Replace(message.Text.Replace(m_Server.Address, ""), "$1#")}");
     }
 
     private IResult Answer(HttpContext context)
     {
         string path = context.Request.Path;
         string request = $"{path}{context.Request.QueryString}";
-        requests.Add(request);
-        transcript.Add($"GET {Changing().Replace(request, "$1#")}");
+        m_Requests.Add(request);
+        m_Transcript.Add($"GET {Changing().Replace(request, "$1#")}");
         string kind = path.EndsWith(".bundle") ? "bundle" : path[..path.IndexOf('/', 1)];
-        if (failures.TryGetValue(kind, out int left) && left > 0)
+        if (m_Failures.TryGetValue(kind, out int left) && left > 0)
         {
-            failures[kind] = left - 1;
+            m_Failures[kind] = left - 1;
             return Results.StatusCode(StatusCodes.Status503ServiceUnavailable);
         }
 
@@ -305,8 +306,8 @@ public sealed partial class StartupTests : IDisposable
             return Results.Redirect("http://config.example/");
         }
 
-        string file = Path.Combine(folder, "content", Path.GetFileName(path));
-        return kind == "/version" ? Results.Text(version) : File.Exists(file) ? Results.File(file) : Results.NotFound();
+        string file = Path.Combine(m_Folder, "content", Path.GetFileName(path));
+        return kind == "/version" ? Results.Text(m_Version) : File.Exists(file) ? Results.File(file) : Results.NotFound();
     }
 
     private void Pack(params string[] modules)
@@ -325,23 +326,23 @@ public sealed partial class StartupTests : IDisposable
         PackFiles(module);
     }
 
-    private void Write(string module, byte[] code) => WholeFile.Write(Path.Combine(folder, "modules", module), code);
+    private void Write(string module, byte[] code) => WholeFile.Write(Path.Combine(m_Folder, "modules", module), code);
 
     private void PackFiles(params string[] modules)
     {
-        string content = Path.Combine(folder, "content");
+        string content = Path.Combine(m_Folder, "content");
         if (Directory.Exists(content))
         {
             Directory.Delete(content, recursive: true);
         }
 
-        var packer = new CatalogPacker($"{branch}/Android/dev/1.2.0/StreamingAssets/catalog_1.0.json");
+        var packer = new CatalogPacker($"{m_Branch}/Android/dev/1.2.0/StreamingAssets/catalog_1.0.json");
         foreach (string name in modules)
         {
-            packer.Add("code", $"Assemblies/{name}.dll.bytes", Path.Combine(folder, "modules", name));
+            packer.Add("code", $"Assemblies/{name}.dll.bytes", Path.Combine(m_Folder, "modules", name));
         }
 
-        packer.Write(Path.Combine(content, "catalog_1.0.json"), key);
+        packer.Write(Path.Combine(content, "catalog_1.0.json"), m_Key);
     }
 
     /// <summary>Time stamps and hashes.</summary>

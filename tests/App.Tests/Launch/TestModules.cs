@@ -17,7 +17,8 @@ internal static class TestModules
             TypeBuilder type = module.DefineType(mainType, TypeAttributes.Public);
             ConstructorBuilder constructor = type.DefineDefaultConstructor(MethodAttributes.Public);
 
-            ILGenerator get = Method(type, "get_Instance", MethodAttributes.Static | MethodAttributes.SpecialName, type, out MethodBuilder getter);
+            ILGenerator get =
+                Method(type, "get_Instance", MethodAttributes.Static | MethodAttributes.SpecialName, type, out MethodBuilder getter);
             get.Emit(OpCodes.Newobj, constructor);
             get.Emit(OpCodes.Ret);
             type.DefineProperty("Instance", PropertyAttributes.None, type, null).SetGetMethod(getter);
@@ -42,12 +43,16 @@ internal static class TestModules
         return file.ToArray();
     }
 
-    /// <summary>A module with the game's text lookup: a key's text is the key without its first character, and an empty key raises a fault.</summary>
+    /// <summary>
+    /// A module with the game's text lookup: a key's text is the key without its first character, and an empty key raises a
+    /// fault.
+    /// </summary>
     public static byte[] MakeTexts()
     {
         var assembly = new PersistedAssemblyBuilder(new AssemblyName("Texts"), typeof(object).Assembly);
         TypeBuilder type = assembly.DefineDynamicModule("Texts").DefineType("GameApp.UIUtil");
-        ILGenerator lang = type.DefineMethod("Lang", MethodAttributes.Private | MethodAttributes.Static, typeof(string), [typeof(string)]).GetILGenerator();
+        ILGenerator lang = type.DefineMethod("Lang", MethodAttributes.Private | MethodAttributes.Static, typeof(string), [typeof(string)])
+            .GetILGenerator();
         lang.Emit(OpCodes.Ldarg_0);
         lang.Emit(OpCodes.Ldc_I4_1);
         lang.Emit(OpCodes.Callvirt, typeof(string).GetMethod(nameof(string.Substring), [typeof(int)])!);

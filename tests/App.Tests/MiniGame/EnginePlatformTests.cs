@@ -5,64 +5,67 @@ namespace App.Tests.MiniGame;
 
 public sealed class EnginePlatformTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("platform").FullName;
-    private readonly List<string> errors = [];
-    private readonly IPlatformInterfaces platform = PlatformInterfaces.Current;
+    private readonly string m_Folder = Directory.CreateTempSubdirectory("platform").FullName;
+    private readonly List<string> m_Errors = [];
+    private readonly IPlatformInterfaces m_Platform = PlatformInterfaces.Current;
 
     public EnginePlatformTests()
     {
-        AppFacts.DataFolder = Path.Combine(folder, "data");
+        AppFacts.DataFolder = Path.Combine(m_Folder, "data");
         EngineConsole.Written += Note;
     }
 
     public void Dispose()
     {
         EngineConsole.Written -= Note;
-        Directory.Delete(folder, recursive: true);
+        Directory.Delete(m_Folder, recursive: true);
     }
 
     [Fact]
     public void FilesLiveInTheDataFolderOnly()
     {
-        platform.WriteFile("x/y/z.dat", [1, 2, 3]);
-        platform.WriteFile("x/y/z.dat", [4]);
-        platform.WriteFile(Path.Combine(AppFacts.DataFolder, "absolute.dat"), [5]);
-        Assert.Equal([4], platform.ReadFile("x/../x/y/z.dat"));
-        Assert.Equal([5], platform.ReadFile("absolute.dat"));
+        m_Platform.WriteFile("x/y/z.dat", [1, 2, 3]);
+        m_Platform.WriteFile("x/y/z.dat", [4]);
+        m_Platform.WriteFile(Path.Combine(AppFacts.DataFolder, "absolute.dat"), [5]);
+        Assert.Equal([4], m_Platform.ReadFile("x/../x/y/z.dat"));
+        Assert.Equal([5], m_Platform.ReadFile("absolute.dat"));
         Assert.Equal(["z.dat"], Directory.GetFiles(Path.Combine(AppFacts.DataFolder, "x", "y")).Select(Path.GetFileName));
-        platform.DeleteFile("x/y/z.dat");
-        platform.DeleteFile("x/y/z.dat");
-        Assert.Null(platform.ReadFile("x/y/z.dat"));
-        Assert.Empty(errors);
+        m_Platform.DeleteFile("x/y/z.dat");
+        m_Platform.DeleteFile("x/y/z.dat");
+        Assert.Null(m_Platform.ReadFile("x/y/z.dat"));
+        Assert.Empty(m_Errors);
 
-        string outside = Path.Combine(folder, "outside.dat");
+        string outside = Path.Combine(m_Folder, "outside.dat");
         File.WriteAllText(outside, "secret");
         foreach (string path in new[] { outside, "../outside.dat", "x/../../outside.dat", "../data-of-another/x.dat" })
         {
-            platform.WriteFile(path, [0]);
-            Assert.Null(platform.ReadFile(path));
-            platform.DeleteFile(path);
+            m_Platform.WriteFile(path, [0]);
+            Assert.Null(m_Platform.ReadFile(path));
+            m_Platform.DeleteFile(path);
         }
 
         Assert.Equal("secret", File.ReadAllText(outside));
-        Assert.Equal(12, errors.Count);
-        Assert.StartsWith("WriteFile error: ", errors[0]);
+        Assert.Equal(12, m_Errors.Count);
+        Assert.StartsWith("WriteFile error: ", m_Errors[0]);
     }
 
     [Fact]
     public void SettingsKeepTheirKindsAndCanBeDeleted()
     {
-        platform.StorageSetInt("int", 7);
-        platform.StorageSetFloat("float", 1.5f);
-        platform.SetStorageSync("text", "text");
-        platform.SetStorageSync("number", 8);
-        platform.SetStorageSync("area", new SafeArea { left = 1 });
+        m_Platform.StorageSetInt("int", 7);
+        m_Platform.StorageSetFloat("float", 1.5f);
+        m_Platform.SetStorageSync("text", "text");
+        m_Platform.SetStorageSync("number", 8);
+        m_Platform.SetStorageSync("area", new SafeArea { left = 1 });
 
-        Assert.Equal((7, 1.5f, "text", 8), (platform.StorageGetInt("int", 0), platform.StorageGetFloat("float", 0), platform.StorageGetString("text", ""), platform.StorageGetInt("number", 0)));
-        Assert.StartsWith("""{"left":1,""", platform.StorageGetString("area", ""));
-        Assert.Equal((3, 0), (platform.StorageGetInt("none", 3), new EnginePlatform().StorageGetInt("none")));
-        platform.StorageDeleteKey("int");
-        Assert.False(platform.StorageHasKey("int"));
+        Assert.Equal(7, m_Platform.StorageGetInt("int", 0));
+        Assert.Equal(1.5f, m_Platform.StorageGetFloat("float", 0));
+        Assert.Equal("text", m_Platform.StorageGetString("text", ""));
+        Assert.Equal(8, m_Platform.StorageGetInt("number", 0));
+        Assert.StartsWith("""{"left":1,""", m_Platform.StorageGetString("area", ""));
+        Assert.Equal((3, 0), (m_Platform.StorageGetInt("none", 3), new EnginePlatform().StorageGetInt("none")));
+        m_Platform.StorageDeleteKey("int");
+        Assert.False(m_Platform.StorageHasKey("int"));
     }
 
     [Fact]
@@ -70,7 +73,7 @@ public sealed class EnginePlatformTests : IDisposable
     {
         (System.Numerics.Vector2 size, Rect safe) = (AppFacts.ScreenSize, AppFacts.SafeArea);
         (AppFacts.ScreenSize, AppFacts.SafeArea) = (new(400, 800), new Rect(10, 20, 380, 740));
-        SystemInfo info = platform.GetSystemInfo();
+        SystemInfo info = m_Platform.GetSystemInfo();
         (AppFacts.ScreenSize, AppFacts.SafeArea) = (size, safe);
 
         var expected = new SafeArea { left = 10, right = 390, top = 40, bottom = 780, width = 380, height = 740 };
@@ -85,7 +88,7 @@ public sealed class EnginePlatformTests : IDisposable
     {
         if (message.Level == ConsoleLevel.Error)
         {
-            errors.Add(message.Text);
+            m_Errors.Add(message.Text);
         }
     }
 }

@@ -6,7 +6,7 @@ namespace App.Tests.PublisherSdk;
 /// <summary>The bridge against a Java class that records what reaches it.</summary>
 public sealed class BridgeTests
 {
-    private static readonly Dictionary<string, string> Map = new() { ["a"] = "1", ["b"] = "二" };
+    private static readonly Dictionary<string, string> s_Map = new() { ["a"] = "1", ["b"] = "二" };
 
     public BridgeTests()
     {
@@ -25,9 +25,10 @@ public sealed class BridgeTests
             (logout, "logout(proxy)", TakesSlot),
             (link, "link(proxy)", TakesSlot),
             (c => link("p", c), "link(p, proxy)", TakesSlot),
-            (c => share(new QXSDKShareContent { Title = "t" }, c), """share({"title":"t", "platform":"0", "type":"0"}, proxy)""", TakesSlot),
+            (c => share(new QXSDKShareContent { Title = "t" }, c),
+                """share({"title":"t", "platform":"0", "type":"0"}, proxy)""", TakesSlot),
             (exit, "exit(proxy)", TakesSlot),
-            (_ => showFAQ(Map), "showFaqs({a=1, b=二})", LeavesSlot),
+            (_ => showFAQ(s_Map), "showFaqs({a=1, b=二})", LeavesSlot),
             (_ => setAlias("x"), "setAlias(x)", LeavesSlot),
             (_ => delAlias("x"), "delAlias(x)", LeavesSlot),
             (_ => openUserCenter("p"), "openUserCenter(p)", LeavesSlot),
@@ -40,10 +41,10 @@ public sealed class BridgeTests
             (c => bindSecurityPhone("p", c), "bindSecurityPhone(p, proxy)", TakesSlot),
             (c => delegateBindPhone("p", c), "delegateBindPhone(p, proxy)", TakesSlot),
             (c => facebookFriends("p", c), "facebookFriends(p, proxy)", TakesSlot),
-            (c => gameInviteBestowal(Map, c), "gameInviteBestowal({a=1, b=二}, proxy)", TakesSlot),
+            (c => gameInviteBestowal(s_Map, c), "gameInviteBestowal({a=1, b=二}, proxy)", TakesSlot),
             (_ => setTrackUserId("u"), "setUid(u)", LeavesSlot),
             (c => tool("t", c), "tool(t, proxy)", TakesSlot),
-            (c => Assert.Equal("extended", toolExtend("t", Map, c)), "toolExtend(t, {a=1, b=二}, proxy)", TakesSlot),
+            (c => Assert.Equal("extended", toolExtend("t", s_Map, c)), "toolExtend(t, {a=1, b=二}, proxy)", TakesSlot),
             (hideFloat, "hideFloat()", LeavesSlot),
             (openHeartBeat, "openHeartBeat(proxy)", TakesSlot),
             (_ => closeHeartBeat(), "closeHeartBeat()", LeavesSlot),
@@ -51,16 +52,16 @@ public sealed class BridgeTests
             (checkRealName, "checkRealName(proxy)", TakesSlot),
             (realNameAuth, "realNameAuth(proxy)", TakesSlot),
             (showFloat, "showFloat()", LeavesSlot),
-            (c => playAd(Map, c), "playAd({a=1, b=二}, proxy)", TakesSlot),
+            (c => playAd(s_Map, c), "playAd({a=1, b=二}, proxy)", TakesSlot),
             (_ => setGameUserInfo("t", "i"), "setGameUserInfo(t, i)", LeavesSlot),
-            (_ => track("e", Map), "track(e, {a=1, b=二})", LeavesSlot),
+            (_ => track("e", s_Map), "track(e, {a=1, b=二})", LeavesSlot),
             (_ => track("e", null), "track(e)", LeavesSlot),
-            (_ => log("e", Map), "log(e, {a=1, b=二})", LeavesSlot),
-            (c => showFAQ(Map, c), "", LeavesSlot),
+            (_ => log("e", s_Map), "log(e, {a=1, b=二})", LeavesSlot),
+            (c => showFAQ(s_Map, c), "", LeavesSlot),
             (c => gameClubGetData("p", c), "", LeavesSlot),
         ];
 
-        foreach (var (call, java, slot) in table)
+        foreach ((Action<IQXSDKEngineCallback> call, string java, string slot) in table)
         {
             var earlier = new Callback();
             init(earlier);
@@ -130,9 +131,11 @@ public sealed class BridgeTests
     {
         public List<string> Results { get; } = [];
 
-        public void onQXSDKResult(int requestCode, int resultCode, string? resultData) => Results.Add($"{requestCode} {resultCode} {resultData}");
+        public void onQXSDKResult(int requestCode, int resultCode, string? resultData) =>
+            Results.Add($"{requestCode} {resultCode} {resultData}");
 
-        public void onQXSDKResult(string requestCode, int resultCode, string? resultData) => Results.Add($"{requestCode} {resultCode} {resultData}");
+        public void onQXSDKResult(string requestCode, int resultCode, string? resultData) =>
+            Results.Add($"{requestCode} {resultCode} {resultData}");
 
         public override string ToString() => string.Join(", ", Results);
     }

@@ -16,14 +16,15 @@ public sealed class ParameterTextTests
         Assert.Equal("""{"adType":"0"}""", new QXSDKAdInfo().toJson());
         Assert.Equal(
             """{"title":"t", "linkUrl":"l", "platform":"3", "type":"0"}""",
-            new QXSDKShareContent { LinkUrl = "l", Title = "t", Desc = null, Platform = QXSDKSharePlatform.Platform_Wechat_timeline }.toJson());
+            new QXSDKShareContent { LinkUrl = "l", Title = "t", Desc = null, Platform = QXSDKSharePlatform.Platform_Wechat_timeline }
+                .toJson());
     }
 
     [Fact]
     public void EveryTextSurvivesAStrictReader()
     {
         string all = string.Concat(Enumerable.Range(0, 0x250).Select(c => (char)c)) + "中😀";
-        using JsonDocument read = JsonDocument.Parse(QXJsonParam.Builder().put(all, all).put("", "a").put(null, "b").toJson());
+        using var read = JsonDocument.Parse(QXJsonParam.Builder().put(all, all).put("", "a").put(null, "b").toJson());
 
         JsonProperty[] members = [.. read.RootElement.EnumerateObject()];
         Assert.Equal((all, all), (members[0].Name, members[0].Value.GetString()));
@@ -38,7 +39,8 @@ public sealed class ParameterTextTests
         Assert.Equal("""["a","b"]""", QXArrayParam.Builder().put("a").put("b").toJson());
         Assert.Equal(
             """["escaped \"already\"","\"raw\"","a\nb","\\","","\", \""]""",
-            QXArrayParam.Builder().put("""escaped \"already\" """.Trim()).put("\"raw\"").put("a\nb").put("\\").put(null).put("\", \"").toJson());
+            QXArrayParam.Builder()
+                .put("""escaped \"already\" """.Trim()).put("\"raw\"").put("a\nb").put("\\").put(null).put("\", \"").toJson());
     }
 
     [Fact]

@@ -13,8 +13,10 @@ public sealed class LanguageTextTests
         using var loop = new GameLoop();
         IReadOnlyList<SceneObject> labels = SceneFile.Parse("""
             { "objects": [
-              { "name": "known", "components": [ { "type": "RichText", "text": "scene" }, { "type": "LanguageText", "m_LanguageKey": "#开始" } ] },
-              { "name": "empty", "components": [ { "type": "Engine.Ui.Text", "text": "scene" }, { "type": "LanguageText", "m_LanguageKey": "#" } ] },
+              { "name": "known",
+                "components": [ { "type": "RichText", "text": "scene" }, { "type": "LanguageText", "m_LanguageKey": "#开始" } ] },
+              { "name": "empty",
+                "components": [ { "type": "Engine.Ui.Text", "text": "scene" }, { "type": "LanguageText", "m_LanguageKey": "#" } ] },
               { "name": "no key", "components": [ { "type": "Engine.Ui.Text", "text": "scene" }, { "type": "LanguageText" } ] }
             ] }
             """, "test").Build(loop.World);

@@ -9,31 +9,31 @@ namespace Engine.Tests.Assets;
 /// <summary>Catalogs and bundles from a real server: what is signed and whole is used, and nothing else.</summary>
 public sealed class AssetCatalogTests : IDisposable
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("assets").FullName;
-    private readonly ECDsa key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-    private readonly LocalServer server;
-    private readonly GameLoop loop;
+    private readonly string m_Folder = Directory.CreateTempSubdirectory("assets").FullName;
+    private readonly ECDsa m_Key = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+    private readonly LocalServer m_Server;
+    private readonly GameLoop m_Loop;
 
-    private string Content => Path.Combine(folder, "content");
+    private string Content => Path.Combine(m_Folder, "content");
 
-    private string Url => $"{server.Address}/content/catalog.json?t=1";
+    private string Url => $"{m_Server.Address}/content/catalog.json?t=1";
 
     public AssetCatalogTests()
     {
-        AppFacts.DataFolder = Path.Combine(folder, "data");
-        string resources = Directory.CreateDirectory(Path.Combine(folder, "resources")).FullName;
-        File.WriteAllText(Path.Combine(resources, AssetCatalogs.SigningKeyFile), key.ExportSubjectPublicKeyInfoPem());
+        AppFacts.DataFolder = Path.Combine(m_Folder, "data");
+        string resources = Directory.CreateDirectory(Path.Combine(m_Folder, "resources")).FullName;
+        File.WriteAllText(Path.Combine(resources, AssetCatalogs.SigningKeyFile), m_Key.ExportSubjectPublicKeyInfoPem());
         Resources.AddFolder(resources);
-        Pack("first", key);
-        server = LocalServer.StartAsync(more: endpoints => endpoints.MapContent(Content)).GetAwaiter().GetResult();
-        loop = new GameLoop();
+        Pack("first", m_Key);
+        m_Server = LocalServer.StartAsync(more: endpoints => endpoints.MapContent(Content)).GetAwaiter().GetResult();
+        m_Loop = new GameLoop();
     }
 
     public void Dispose()
     {
-        loop.Dispose();
-        server.DisposeAsync().AsTask().GetAwaiter().GetResult();
-        Directory.Delete(folder, recursive: true);
+        m_Loop.Dispose();
+        m_Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
+        Directory.Delete(m_Folder, recursive: true);
     }
 
     [Fact]
@@ -69,7 +69,7 @@ public sealed class AssetCatalogTests : IDisposable
 
                 break;
             case "another of the same makers":
-                Pack("older", key);
+                Pack("older", m_Key);
                 break;
             case "unsigned":
                 Pack("first", null);
@@ -120,7 +120,7 @@ public sealed class AssetCatalogTests : IDisposable
         string[] Kept() => Directory.GetFiles(Path.Combine(AppFacts.DataFolder, "Bundles"));
         Assert.Equal(2, Kept().Length);
 
-        Pack("second", key, withOther: false);
+        Pack("second", m_Key, withOther: false);
         Wait(AssetCatalogs.LoadCatalog(Url, "second"));
 
         // Another running copy of the app is about to keep a bundle, and one ended in the middle long ago.
@@ -157,9 +157,9 @@ public sealed class AssetCatalogTests : IDisposable
     [Fact]
     public void ThePackagedCatalogIsThereFromTheStart()
     {
-        Pack("packaged", null, folder: Path.Combine(folder, "resources"));
+        Pack("packaged", null, folder: Path.Combine(m_Folder, "resources"));
         Task initialization = AssetCatalogs.Initialize();
-        loop.RunUntil(() => initialization.IsCompleted);
+        m_Loop.RunUntil(() => initialization.IsCompleted);
 
         Assert.Equal(["packaged"], AssetCatalogs.Locators.Select(l => l.LocatorId));
         Assert.Equal("one", Text("texts/one.txt"));
@@ -179,7 +179,7 @@ public sealed class AssetCatalogTests : IDisposable
 
     private AssetOperation<T> Wait<T>(AssetOperation<T> operation)
     {
-        loop.RunUntil(() => operation.Status != AssetStatus.Running);
+        m_Loop.RunUntil(() => operation.Status != AssetStatus.Running);
         return operation;
     }
 
@@ -187,7 +187,7 @@ public sealed class AssetCatalogTests : IDisposable
     {
         string File(string text)
         {
-            string file = Path.Combine(this.folder, text);
+            string file = Path.Combine(m_Folder, text);
             System.IO.File.WriteAllText(file, text);
             return file;
         }

@@ -12,29 +12,29 @@ namespace Engine.Tests.Assets;
 /// <summary>A bundle from a real server that misbehaves in one way for each request, and then serves it.</summary>
 public sealed class DownloadTests : IAsyncLifetime
 {
-    private readonly string folder = Directory.CreateTempSubdirectory("download").FullName;
-    private readonly TaskCompletionSource stalled = new(TaskCreationOptions.RunContinuationsAsynchronously);
-    private readonly BundleCache cache = new();
-    private string[] script = [];
-    private int requests;
-    private byte[] content = [];
-    private LocalServer server = null!;
+    private readonly string m_Folder = Directory.CreateTempSubdirectory("download").FullName;
+    private readonly TaskCompletionSource m_Stalled = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private readonly BundleCache m_Cache = new();
+    private string[] m_Script = [];
+    private int m_Requests;
+    private byte[] m_Content = [];
+    private LocalServer m_Server = null!;
 
-    private string BundleFile => Directory.GetFiles(folder, "*.bundle").Single();
+    private string BundleFile => Directory.GetFiles(m_Folder, "*.bundle").Single();
 
     private string[] Kept => Directory.GetFiles(Path.Combine(AppFacts.DataFolder, "Bundles"));
 
     public async ValueTask InitializeAsync()
     {
-        AppFacts.DataFolder = Path.Combine(folder, "data");
-        server = await LocalServer.StartAsync(more: endpoints => endpoints.MapGet("/bundle", Answer));
+        AppFacts.DataFolder = Path.Combine(m_Folder, "data");
+        m_Server = await LocalServer.StartAsync(more: endpoints => endpoints.MapGet("/bundle", Answer));
     }
 
     public async ValueTask DisposeAsync()
     {
-        cache.Dispose();
-        await server.DisposeAsync();
-        Directory.Delete(folder, recursive: true);
+        m_Cache.Dispose();
+        await m_Server.DisposeAsync();
+        Directory.Delete(m_Folder, recursive: true);
     }
 
     [Theory]
@@ -49,12 +49,12 @@ public sealed class DownloadTests : IAsyncLifetime
     [InlineData("astray", 1, "not followed to http://cdn.example/")]
     public async Task OnlyAFaultThatMayPassIsTriedAgain(string answers, int expectedRequests, string? fault)
     {
-        script = answers.Split(' ');
-        Task<Bundle> open = cache.Open(Serve(200_000));
+        m_Script = answers.Split(' ');
+        Task<Bundle> open = m_Cache.Open(Serve(200_000));
         if (fault == null)
         {
             Assert.Equal(200_000, (await open).Read("noise").Length);
-            Assert.Equal(content, File.ReadAllBytes(Assert.Single(Kept)));
+            Assert.Equal(m_Content, File.ReadAllBytes(Assert.Single(Kept)));
         }
         else
         {
@@ -62,7 +62,7 @@ public sealed class DownloadTests : IAsyncLifetime
             Assert.Empty(Kept);
         }
 
-        Assert.Equal(expectedRequests, requests);
+        Assert.Equal(expectedRequests, m_Requests);
     }
 
     [Fact]
@@ -70,17 +70,17 @@ public sealed class DownloadTests : IAsyncLifetime
     {
         BundleLocation location = Serve(40 << 20);
         long before = GC.GetTotalAllocatedBytes(precise: true);
-        await cache.Open(location);
+        await m_Cache.Open(location);
         Assert.InRange(GC.GetTotalAllocatedBytes(precise: true) - before, 0, 10 << 20);
     }
 
     [Fact]
     public async Task ClosingEndsADownloadAndLeavesNoHalfOfIt()
     {
-        script = ["stall"];
-        Task<Bundle> open = cache.Open(Serve(200_000));
-        await stalled.Task;
-        cache.Dispose();
+        m_Script = ["stall"];
+        Task<Bundle> open = m_Cache.Open(Serve(200_000));
+        await m_Stalled.Task;
+        m_Cache.Dispose();
         Assert.Empty(Kept);
         await Assert.ThrowsAnyAsync<OperationCanceledException>(() => open);
     }
@@ -90,7 +90,7 @@ public sealed class DownloadTests : IAsyncLifetime
     {
         var tooSmall = new MemoryStream(new byte[1000]);
         await Assert.ThrowsAsync<IOException>(() => BundleDownload.Into(tooSmall, Serve(200_000), CancellationToken.None));
-        Assert.Equal(1, requests);
+        Assert.Equal(1, m_Requests);
     }
 
     [Fact]
@@ -101,7 +101,7 @@ public sealed class DownloadTests : IAsyncLifetime
         HttpClient.DefaultProxy = new WebProxy(proxy.Address, BypassOnLocal: false);
         try
         {
-            await cache.Open(Serve(1000));
+            await m_Cache.Open(Serve(1000));
             using var request = WebRequest.Get("http://cdn.example/bundle");
             await request.Send().Task;
             Assert.Equal("the proxy", request.Text);
@@ -126,18 +126,18 @@ public sealed class DownloadTests : IAsyncLifetime
 
     private BundleLocation Serve(int bytes)
     {
-        File.WriteAllBytes(Path.Combine(folder, "noise"), RandomNumberGenerator.GetBytes(bytes));
+        File.WriteAllBytes(Path.Combine(m_Folder, "noise"), RandomNumberGenerator.GetBytes(bytes));
         var packer = new CatalogPacker("test");
-        packer.Add("noise", "noise", Path.Combine(folder, "noise"));
-        packer.Write(Path.Combine(folder, "catalog.json"), key: null);
-        content = File.ReadAllBytes(BundleFile);
-        return new BundleLocation($"{server.Address}/bundle", content.Length, Convert.ToHexStringLower(SHA256.HashData(content)));
+        packer.Add("noise", "noise", Path.Combine(m_Folder, "noise"));
+        packer.Write(Path.Combine(m_Folder, "catalog.json"), key: null);
+        m_Content = File.ReadAllBytes(BundleFile);
+        return new BundleLocation($"{m_Server.Address}/bundle", m_Content.Length, Convert.ToHexStringLower(SHA256.HashData(m_Content)));
     }
 
     private async Task Answer(HttpContext context)
     {
         HttpResponse response = context.Response;
-        string? step = script.ElementAtOrDefault(Interlocked.Increment(ref requests) - 1);
+        string? step = m_Script.ElementAtOrDefault(Interlocked.Increment(ref m_Requests) - 1);
         switch (step)
         {
             case null:
@@ -152,7 +152,7 @@ public sealed class DownloadTests : IAsyncLifetime
                 break;
             case "stall":
                 await SendHalf();
-                stalled.SetResult();
+                m_Stalled.SetResult();
                 await Task.Delay(Timeout.Infinite, context.RequestAborted);
                 break;
             case "stalled404":
@@ -173,6 +173,6 @@ public sealed class DownloadTests : IAsyncLifetime
                 break;
         }
 
-        ValueTask SendHalf() => response.Body.WriteAsync(content.AsMemory(0, content.Length / 2));
+        ValueTask SendHalf() => response.Body.WriteAsync(m_Content.AsMemory(0, m_Content.Length / 2));
     }
 }

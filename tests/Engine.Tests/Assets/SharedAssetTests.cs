@@ -68,7 +68,9 @@ public sealed class SharedAssetTests : IDisposable
         Assert.Same(picture, sprite.Result!.Texture);
         load.Release();
         load.Release();
-        Assert.All<EngineObject>([hero, hero.Material, hero.Material.Shader, hero.Mesh, hero.Bytes!, .. hero.Sprites], a => Assert.True(a.IsDestroyed));
+        Assert.All<EngineObject>(
+            [hero, hero.Material, hero.Material.Shader, hero.Mesh, hero.Bytes!, .. hero.Sprites],
+            a => Assert.True(a.IsDestroyed));
         Assert.False(picture.IsDestroyed);
         sprite.Release();
         Assert.True(picture.IsDestroyed);
@@ -161,7 +163,9 @@ public sealed class SharedAssetTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{ "note": "notes/a", "sprites": ["art/hero", "art/none"] }""", "Bad.json, $.sprites[1]: There is no Sprite \"art/none\".")]
+    [InlineData(
+        """{ "note": "notes/a", "sprites": ["art/hero", "art/none"] }""",
+        "Bad.json, $.sprites[1]: There is no Sprite \"art/none\".")]
     [InlineData("""{ "note": "notes/a", "rival": "Rival" }""", "\"Bad.json\" names itself")]
     [InlineData("""{ "note": "notes/a", "material": "bad" }""", "has no keyword \"_GLOOM\"")]
     [InlineData("""{ "note": "notes/a", "mesh": "bad" }""", "There are 1 \"colors\" for 2 vertices.")]

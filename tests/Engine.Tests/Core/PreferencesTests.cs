@@ -26,7 +26,8 @@ public sealed class PreferencesTests : IDisposable
         Restart();
         CultureInfo.CurrentCulture = culture;
         Assert.Equal(("中文\n\"", -5, 0.1f, 7, false),
-            (Preferences.GetText("text"), Preferences.GetInt("int"), Preferences.GetFloat("float"), Preferences.GetInt("text", 7), Preferences.HasKey("gone")));
+            (Preferences.GetText("text"), Preferences.GetInt("int"), Preferences.GetFloat("float"),
+                Preferences.GetInt("text", 7), Preferences.HasKey("gone")));
     }
 
     [Theory]

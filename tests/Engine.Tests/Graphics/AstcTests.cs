@@ -34,7 +34,7 @@ public sealed class AstcTests
     {
         const int Side = 1024;
         var random = new Random(1);
-        var blocks = new byte[Side * Side];
+        byte[] blocks = new byte[Side * Side];
         random.NextBytes(blocks);
         for (int i = 0; i < blocks.Length; i += 16)
         {
@@ -71,7 +71,7 @@ public sealed class AstcTests
     {
         using DesktopWindow window = VirtualScreen.OpenWindow(16, 16);
         using var gl = GL.GetApi(name => SDL3.SDL_GL_GetProcAddress(name));
-        var texels = new byte[side * side * 4];
+        byte[] texels = new byte[side * side * 4];
         gl.BindTexture(TextureTarget.Texture2D, gl.GenTexture());
         gl.CompressedTexImage2D(TextureTarget.Texture2D, 0, InternalFormat.CompressedRgbaAstc4x4, side, side, 0, side * side, blocks);
         gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, texels.AsSpan());

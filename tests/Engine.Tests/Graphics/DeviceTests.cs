@@ -1,7 +1,5 @@
-using System.Numerics;
 using Engine.Desktop;
 using Engine.Graphics;
-using Engine.Input;
 using SDL;
 using Silk.NET.OpenGL;
 using SkiaSharp;

@@ -45,6 +45,7 @@ internal static class VirtualScreen
         {
             throw new InvalidOperationException($"The virtual screen can't be used: {SDL3.SDL_GetError()}");
         }
+
         return display;
     }
 }

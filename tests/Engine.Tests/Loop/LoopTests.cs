@@ -123,7 +123,7 @@ public sealed class LoopTests : IDisposable
     [Fact]
     public void AClosedLoopCleansUpRunsNothingMoreAndLetsNobodyWait()
     {
-        var context = SynchronizationContext.Current!;
+        SynchronizationContext context = SynchronizationContext.Current!;
         var seen = new List<string>();
         new SceneObject("A", typeof(Scene.Recorder)).GetComponent<Scene.Recorder>()!.StartRoutine(async stop =>
         {
@@ -137,7 +137,7 @@ public sealed class LoopTests : IDisposable
             }
         });
         using var begun = new ManualResetEventSlim();
-        Task sending = Task.Run(() =>
+        var sending = Task.Run(() =>
         {
             begun.Set();
             context.Send(_ => seen.Add("sent"), null);
@@ -193,7 +193,9 @@ public sealed class LoopTests : IDisposable
         m_Loop.Tweens.Float(0, 8, 8, v => scaled = v);
         m_Loop.Tweens.Float(0, 8, 8, v => real = v, ignoreTimeScale: true);
         m_Loop.RunFrame(2);
-        Assert.Equal((1, 2, 1, 2, 1), (m_Loop.Time.Now, m_Loop.Time.UnscaledNow, m_Loop.Time.Delta, m_Loop.Time.UnscaledDelta, m_Loop.Time.FrameCount));
+        Assert.Equal(
+            (1, 2, 1, 2, 1),
+            (m_Loop.Time.Now, m_Loop.Time.UnscaledNow, m_Loop.Time.Delta, m_Loop.Time.UnscaledDelta, m_Loop.Time.FrameCount));
         Assert.Equal((1, 2), (scaled, real));
     }
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Engine.Tests.Scene;
 
 public sealed class LifeCycleTests : IDisposable
@@ -49,13 +47,14 @@ public sealed class LifeCycleTests : IDisposable
         copy.Transform.Find("Hidden")!.Owner.Destroy();
         copy.SetActive(true);
         Expect("copy create, child create, hidden create, copy enable, child enable, hidden enable");
-        var recorder = copy.GetComponent<Recorder>()!;
+        Recorder recorder = copy.GetComponent<Recorder>()!;
         Assert.Same(copy.Transform.Find("Child")!.Owner, recorder.Friend!.Owner);
         Assert.Same(m_Loop.World.Find("Other"), recorder.Outside);
 
         SceneObject hidden = copy.Transform.Find("Hidden")!.Owner;
         m_Loop.RunFrame(0.1f);
-        Expect("copy start, child start, hidden start, copy frame, child frame, hidden frame, copy late, child late, hidden late, hidden disable, hidden destroy");
+        Expect("copy start, child start, hidden start, copy frame, child frame, hidden frame, "
+            + "copy late, child late, hidden late, hidden disable, hidden destroy");
         Assert.False(hidden.IsAlive());
 
         copy.DestroyNow();
@@ -91,7 +90,9 @@ public sealed class LifeCycleTests : IDisposable
     public void CompanionsComeAlongOnceAndFirst()
     {
         var obj = new SceneObject("A", typeof(Follower), typeof(Recorder), typeof(Follower));
-        Assert.Equal([typeof(Transform), typeof(Recorder), typeof(Follower), typeof(Recorder), typeof(Follower)], obj.Components.Select(c => c.GetType()));
+        Assert.Equal(
+            [typeof(Transform), typeof(Recorder), typeof(Follower), typeof(Recorder), typeof(Follower)],
+            obj.Components.Select(c => c.GetType()));
         Assert.Equal(obj.Components.Select(c => c.GetType()), obj.Clone().Components.Select(c => c.GetType()));
         Assert.Throws<ArgumentException>(() => obj.AddComponent(typeof(Component)));
     }

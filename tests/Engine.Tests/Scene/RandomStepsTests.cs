@@ -136,7 +136,9 @@ public sealed class RandomStepsTests
         private void Check(SceneObject obj, Transform? parent, bool isActive, HashSet<SceneObject> seen)
         {
             isActive &= obj.ActiveSelf;
-            Check(seen.Add(obj) && obj.IsAlive() && obj.Transform.Parent == parent && obj.ActiveInHierarchy == isActive, $"{obj} stands wrong");
+            Check(
+                seen.Add(obj) && obj.IsAlive() && obj.Transform.Parent == parent && obj.ActiveInHierarchy == isActive,
+                $"{obj} stands wrong");
             foreach (Life life in obj.GetComponents<Life>())
             {
                 Check(life.IsAlive() && life.IsOn == (isActive && life.Enabled), $"a component of {obj} is on or off against its switches");
@@ -168,7 +170,8 @@ public sealed class RandomStepsTests
 
         protected override void OnCreate() => Step(!m_IsCreated, "create", () => m_IsCreated = true);
 
-        protected override void OnEnable() => Step(m_IsCreated && !IsOn && !m_IsDestroyed && IsActiveAndEnabled, "enable", () => IsOn = true);
+        protected override void OnEnable() =>
+            Step(m_IsCreated && !IsOn && !m_IsDestroyed && IsActiveAndEnabled, "enable", () => IsOn = true);
 
         protected override void OnStart() => Step(IsOn && !m_IsStarted, "start", () => m_IsStarted = true);
 

@@ -14,7 +14,9 @@ public sealed class StoredFieldTests : IDisposable
                   "type": "Keeper", "m_Inherited": 7, "m_Color": "#ff000080", "m_Place": [ 1, 2 ], "m_Order": "Second", "m_Maybe": 1.5,
                   "m_Note": { "text": "top", "who": "Root/Child", "below": [ { "text": "low", "who": "#Other" } ] },
                   "m_Named": { "a": "./Child", "b": null }, "m_Pairs": [ { "key": 1, "to": "Root/Child:Keeper" }, { "key": 2 } ],
-                  "m_Changed": { "calls": [ { "target": "./Child:Keeper", "method": "Hear", "argument": "own" }, { "target": "#Other", "method": "SetActive" } ] }
+                  "m_Changed": { "calls": [
+                    { "target": "./Child:Keeper", "method": "Hear", "argument": "own" },
+                    { "target": "#Other", "method": "SetActive" } ] }
                 },
                 { "type": "Keeper", "m_Inherited": 8, "m_Twin": "." }
               ],
@@ -43,7 +45,9 @@ public sealed class StoredFieldTests : IDisposable
             Keeper[] keepers = [.. top.GetComponents<Keeper>()];
             SceneObject child = top.Transform.Find("Child")!.Owner;
             Keeper keeper = keepers[0];
-            Assert.Equal((7, new Color(1, 0, 0, 128 / 255f), new Vector3(1, 2, 0), Order.Second, 1.5f), (keeper.Inherited, keeper.Color, keeper.Place, keeper.Order, keeper.Maybe));
+            Assert.Equal(
+                (7, new Color(1, 0, 0, 128 / 255f), new Vector3(1, 2, 0), Order.Second, 1.5f),
+                (keeper.Inherited, keeper.Color, keeper.Place, keeper.Order, keeper.Maybe));
             Assert.Equal(("top", "low"), (keeper.Note.Text, keeper.Note.Below.Single().Text));
             Assert.Equal((child, other), (keeper.Note.Who, keeper.Note.Below.Single().Who));
             Assert.Equal((child, null), (keeper.Named["a"], keeper.Named["b"]));
@@ -63,7 +67,9 @@ public sealed class StoredFieldTests : IDisposable
     [Fact]
     public void APlaceNamedBeforeTheComponentThatReplacesItIsKept()
     {
-        const string Text = """{ "objects": [{ "name": "A", "components": [{ "type": "Transform", "scale": [ 2, 2, 2 ] }, { "type": "Image" }] }] }""";
+        const string Text = """
+            { "objects": [{ "name": "A", "components": [{ "type": "Transform", "scale": [ 2, 2, 2 ] }, { "type": "Image" }] }] }
+            """;
         SceneObject made = SceneFile.Parse(Text, "test").Build(m_Loop.World).Single();
         Assert.Equal(new Vector3(2), made.Transform.LocalScale);
         Assert.Equal(new Vector3(2), made.Clone().Transform.LocalScale);
@@ -73,7 +79,10 @@ public sealed class StoredFieldTests : IDisposable
     public void WhatLookedAtPlacesBeforeTheFieldsWereSetSeesTheNewOnes()
     {
         m_Loop.World.TransformChanged += static t => _ = t.LocalToWorld;
-        const string Text = """{ "objects": [{ "name": "A", "components": [{ "type": "Transform", "position": [ 1, 2, 3 ] }], "children": [{ "name": "B" }] }] }""";
+        const string Text = """
+            { "objects": [{ "name": "A", "components": [{ "type": "Transform", "position": [ 1, 2, 3 ] }],
+              "children": [{ "name": "B" }] }] }
+            """;
         SceneObject made = SceneFile.Parse(Text, "test").Build(m_Loop.World).Single();
         Assert.Equal(new Vector3(1, 2, 3), made.Transform.Find("B")!.Position);
         Assert.Equal(new Vector3(1, 2, 3), made.Clone().Transform.Find("B")!.Position);
@@ -84,15 +93,31 @@ public sealed class StoredFieldTests : IDisposable
     [InlineData("""{ "objects": [{ "name": "A", "active": "yes" }] }""", "$.objects[0].active")]
     [InlineData("""{ "objects": [{ "name": "A", "name": "B" }] }""", "name")]
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": 1 }] }] }""", "$.objects[0].components[0].type")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "enabled": 1 }] }] }""", "$.objects[0].components[0].enabled")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Order": "Third" }] }] }""", "$.objects[0].components[0].m_Order")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Note": { "below": [ {}, { "txt": "" } ] } }] }] }""", "$.objects[0].components[0].m_Note.below[1]: Note has no field \"txt\"")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Note": { "who": { "type": "Sprite" } } }] }] }""", "$.objects[0].components[0].m_Note.who")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Twin": "#B" }] }, { "name": "B" }, { "name": "B" }] }""", "2 objects are named \"B\"")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Image", "sprite": "no/such" }] }] }""", "$.objects[0].components[0].sprite")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Lable": "x" }] }] }""", "$.objects[0].components[0]: Recorder has no field \"m_Lable\"")]
+    [InlineData(
+        """{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "enabled": 1 }] }] }""",
+        "$.objects[0].components[0].enabled")]
+    [InlineData(
+        """{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Order": "Third" }] }] }""",
+        "$.objects[0].components[0].m_Order")]
+    [InlineData(
+        """{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Note": { "below": [ {}, { "txt": "" } ] } }] }] }""",
+        "$.objects[0].components[0].m_Note.below[1]: Note has no field \"txt\"")]
+    [InlineData(
+        """{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Note": { "who": { "type": "Sprite" } } }] }] }""",
+        "$.objects[0].components[0].m_Note.who")]
+    [InlineData(
+        """{ "objects": [{ "name": "A", "components": [{ "type": "Keeper", "m_Twin": "#B" }] }, { "name": "B" }, { "name": "B" }] }""",
+        "2 objects are named \"B\"")]
+    [InlineData(
+        """{ "objects": [{ "name": "A", "components": [{ "type": "Image", "sprite": "no/such" }] }] }""",
+        "$.objects[0].components[0].sprite")]
+    [InlineData(
+        """{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Lable": "x" }] }] }""",
+        "$.objects[0].components[0]: Recorder has no field \"m_Lable\"")]
     [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Nothing" }] }] }""", "There is no type \"Nothing\"")]
-    [InlineData("""{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Friend": "B" }] }] }""", "$.objects[0].components[0].m_Friend: \"m_Friend\" can't be read as Recorder. There is no Recorder \"B\".")]
+    [InlineData(
+        """{ "objects": [{ "name": "A", "components": [{ "type": "Recorder", "m_Friend": "B" }] }] }""",
+        "$.objects[0].components[0].m_Friend: \"m_Friend\" can't be read as Recorder. There is no Recorder \"B\".")]
     [InlineData("""{ "objects": [{ "name": "A", "colour": 1 }] }""", "Scene objects have no \"colour\"")]
     [InlineData("""
         { "objects": [{ "name": "A", "components": [{ "type": "Button",
@@ -105,7 +130,7 @@ public sealed class StoredFieldTests : IDisposable
     [InlineData("""{ "objects": [""", "test: ")]
     public void AnErrorInASceneFileNamesItsPlaceAndLeavesNothingBehind(string text, string message)
     {
-        var error = Assert.Throws<FormatException>(() => SceneFile.Parse(text, "test").Build(m_Loop.World));
+        FormatException error = Assert.Throws<FormatException>(() => SceneFile.Parse(text, "test").Build(m_Loop.World));
         Assert.StartsWith("test", error.Message);
         Assert.Contains(message, error.Message);
         Assert.Empty(m_Loop.World.Roots);

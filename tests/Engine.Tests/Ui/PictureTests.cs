@@ -160,7 +160,7 @@ public sealed class PictureTests
 
     private static Texture2D Framed()
     {
-        var texels = new byte[5 * 5 * 4];
+        byte[] texels = new byte[5 * 5 * 4];
         for (int i = 0; i < 25; i++)
         {
             bool isInside = i == 12;

@@ -79,7 +79,7 @@ public sealed class RepaintTests
 
     private static bool IsPaintedAsWhole(UiStage stage)
     {
-        using SKSurface whole = SKSurface.Create(new SKImageInfo((int)AppFacts.ScreenSize.X, (int)AppFacts.ScreenSize.Y));
+        using var whole = SKSurface.Create(new SKImageInfo((int)AppFacts.ScreenSize.X, (int)AppFacts.ScreenSize.Y));
         using var painter = new UiPainter();
         whole.Canvas.Clear(SKColors.White);
         painter.Compare(stage.Loop.Ui.Canvases, UiSystem.Screen);

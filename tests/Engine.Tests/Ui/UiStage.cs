@@ -73,7 +73,7 @@ public sealed class UiStage : IDisposable
     public string Pixel(int x, int y)
     {
         using SKImage image = m_Picture.Snapshot();
-        using SKBitmap pixels = SKBitmap.FromImage(image);
+        using var pixels = SKBitmap.FromImage(image);
         SKColor color = pixels.GetPixel(x, pixels.Height - 1 - y);
         return $"#{color.Red:x2}{color.Green:x2}{color.Blue:x2}";
     }
@@ -82,8 +82,8 @@ public sealed class UiStage : IDisposable
     public float Covered(Rect area, string background)
     {
         using SKImage image = m_Picture.Snapshot();
-        using SKBitmap pixels = SKBitmap.FromImage(image);
-        SKColor empty = SKColor.Parse(background);
+        using var pixels = SKBitmap.FromImage(image);
+        var empty = SKColor.Parse(background);
         int covered = 0;
         for (int y = (int)area.Y; y < area.YMax; y++)
         {

@@ -17,7 +17,7 @@ public class ArgsTests
     [Fact]
     public void CheckOnlyLogsTheStack()
     {
-        var text = string.Join('\n', ConsoleCapture.Out(() =>
+        string text = string.Join('\n', ConsoleCapture.Out(() =>
         {
             Args.Check(true);
             Args.Check(false);

@@ -28,22 +28,26 @@ public sealed class BinLogTests : IDisposable
         const int size = 4096;
         var random = new Random(1);
         var written = new List<string>();
-        for (var run = 0; run < 3; run++)
+        for (int run = 0; run < 3; run++)
         {
             using var target = new BinLogTarget(size, dir, 0);
-            for (var i = 0; i < 300; i++)
+            for (int i = 0; i < 300; i++)
             {
                 // Texts that compress well, hardly, or not at all, up to and beyond the buffer's size.
-                var length = random.Next(10) == 0 ? random.Next(size - 10, size * 3) : random.Next(200);
-                var text = string.Create(length, random.Next(3), (chars, kind) =>
+                int length = random.Next(10) == 0 ? random.Next(size - 10, size * 3) : random.Next(200);
+                string text = string.Create(length, random.Next(3), (chars, kind) =>
                 {
-                    for (var c = 0; c < chars.Length; c++)
+                    for (int c = 0; c < chars.Length; c++)
+                    {
                         chars[c] = (char)(kind == 0 ? 'a' : kind == 1 ? random.Next(1, 128) : random.Next(0x4E00, 0x9FFF));
+                    }
                 });
                 target.WriteLog(text[..(length / 2)], text[(length / 2)..]);
                 written.Add(text);
                 if (random.Next(50) == 0)
+                {
                     target.Flush();
+                }
             }
         }
 
@@ -73,7 +77,7 @@ public sealed class BinLogTests : IDisposable
 
         // An index on a full device: the block itself can be written, its entry can't.
         clock.Advance(TimeSpan.FromDays(1));
-        var index = Path.Combine(dir, "2024-3-8.idx");
+        string index = Path.Combine(dir, "2024-3-8.idx");
         File.CreateSymbolicLink(index, "/dev/full");
         Assert.Single(ConsoleCapture.Error(() => Assert.ThrowsAny<IOException>(target.Flush)));
         Assert.Equal(0, new FileInfo(Path.Combine(dir, "2024-3-8.blog")).Length);
@@ -120,11 +124,14 @@ public sealed class BinLogTests : IDisposable
     [Fact]
     public void APartialIndexEntryIsOverwritten()
     {
-        var index = Path.Combine(dir, "2024-3-7.idx");
+        string index = Path.Combine(dir, "2024-3-7.idx");
         File.WriteAllBytes(index, new byte[40]);
         using (var target = new BinLogTarget(1024, dir, 0))
+        {
             target.WriteLog("a");
-        var bytes = File.ReadAllBytes(index);
+        }
+
+        byte[] bytes = File.ReadAllBytes(index);
         Assert.Equal(48, bytes.Length);
         Assert.NotEqual(0, BinaryPrimitives.ReadInt64LittleEndian(bytes.AsSpan(40)));
     }
@@ -136,11 +143,13 @@ public sealed class BinLogTests : IDisposable
         Parallel.For(0, 4, new ParallelOptions { MaxDegreeOfParallelism = 4 }, writer =>
         {
             using var target = new BinLogTarget(64, dir, 0);
-            for (var i = 0; i < count; i++)
+            for (int i = 0; i < count; i++)
+            {
                 target.WriteLog($"{writer} {i}");
+            }
         });
 
-        var records = Read("2024-3-7", 64).ToLookup(record => record[0]);
+        ILookup<char, string> records = Read("2024-3-7", 64).ToLookup(record => record[0]);
         Assert.Equal(4, records.Count);
         Assert.All(records, own => Assert.Equal(Enumerable.Range(0, count).Select(i => $"{own.Key} {i}"), own));
     }
@@ -148,7 +157,7 @@ public sealed class BinLogTests : IDisposable
     [Fact]
     public void LoggersOfOneFolderShareItsFilesAndLoseNothing()
     {
-        var previous = Directory.GetCurrentDirectory();
+        string previous = Directory.GetCurrentDirectory();
         Directory.SetCurrentDirectory(dir);
         try
         {
@@ -157,7 +166,7 @@ public sealed class BinLogTests : IDisposable
             Assert.False(one.IsEnabled(LogLevel.Debug));
             Assert.True(two.IsEnabled(LogLevel.Trace));
 
-            var error = Record.Exception(void () => throw new InvalidOperationException("not written"))!;
+            Exception error = Record.Exception(void () => throw new InvalidOperationException("not written"))!;
             one.Log(LogLevel.Info, "one ");
             two.Log(LogLevel.Error, "two ", error);
             one.Flush();
@@ -178,12 +187,16 @@ public sealed class BinLogTests : IDisposable
     private List<string> Read(string day, int bufferSize)
     {
         var records = new List<string>();
-        foreach (var block in ReadBlocks(day))
+        foreach (string block in ReadBlocks(day))
         {
             if (block.EndsWith('\0') && Encoding.UTF8.GetByteCount(block) < bufferSize)
+            {
                 records.AddRange(block[..^1].Split('\0'));
+            }
             else
+            {
                 records.Add(block);
+            }
         }
 
         return records;
@@ -191,20 +204,20 @@ public sealed class BinLogTests : IDisposable
 
     private List<string> ReadBlocks(string day)
     {
-        var data = File.ReadAllBytes(Path.Combine(dir, day + ".blog"));
-        var index = File.ReadAllBytes(Path.Combine(dir, day + ".idx"));
+        byte[] data = File.ReadAllBytes(Path.Combine(dir, day + ".blog"));
+        byte[] index = File.ReadAllBytes(Path.Combine(dir, day + ".idx"));
         Assert.Equal(0, index.Length % 16);
         var blocks = new List<string>();
-        var end = 0L;
-        for (var entry = 0; entry < index.Length; entry += 16)
+        long end = 0L;
+        for (int entry = 0; entry < index.Length; entry += 16)
         {
-            var position = BinaryPrimitives.ReadInt64LittleEndian(index.AsSpan(entry));
-            var length = BinaryPrimitives.ReadInt64LittleEndian(index.AsSpan(entry + 8));
+            long position = BinaryPrimitives.ReadInt64LittleEndian(index.AsSpan(entry));
+            long length = BinaryPrimitives.ReadInt64LittleEndian(index.AsSpan(entry + 8));
             Assert.Equal(end, position);
             end = position + length;
 
-            var text = new byte[1 << 20];
-            var size = LZ4Codec.Decode(data, (int)position, (int)length, text, 0, text.Length);
+            byte[] text = new byte[1 << 20];
+            int size = LZ4Codec.Decode(data, (int)position, (int)length, text, 0, text.Length);
             Assert.True(size > 0);
             blocks.Add(Encoding.UTF8.GetString(text, 0, size));
         }

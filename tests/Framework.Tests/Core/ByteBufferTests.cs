@@ -13,16 +13,16 @@ public class ByteBufferTests
     public void ValuesAreLaidOutAsTheClassLibraryDoes(bool bigEndian)
     {
         var random = new Random(2);
-        var actual = new byte[1000];
-        var expected = new byte[1000];
+        byte[] actual = new byte[1000];
+        byte[] expected = new byte[1000];
         random.NextBytes(actual);
         actual.CopyTo(expected, 0);
-        var writer = Writer(actual, 3, 990, bigEndian);
-        var reader = Reader(actual, 3, 990, bigEndian);
+        IByteBufferWriter writer = Writer(actual, 3, 990, bigEndian);
+        IByteBufferReader reader = Reader(actual, 3, 990, bigEndian);
         while (writer.WritableBytes >= 8)
         {
-            var value = random.NextInt64(long.MinValue, long.MaxValue);
-            var span = expected.AsSpan(3 + writer.Position);
+            long value = random.NextInt64(long.MinValue, long.MaxValue);
+            Span<byte> span = expected.AsSpan(3 + writer.Position);
             switch (random.Next(8))
             {
                 case 0:
@@ -33,43 +33,85 @@ public class ByteBufferTests
                     break;
                 case 1:
                     writer.WriteInt16((short)value);
-                    if (bigEndian) BinaryPrimitives.WriteInt16BigEndian(span, (short)value);
-                    else BinaryPrimitives.WriteInt16LittleEndian(span, (short)value);
+                    if (bigEndian)
+                    {
+                        BinaryPrimitives.WriteInt16BigEndian(span, (short)value);
+                    }
+                    else
+                    {
+                        BinaryPrimitives.WriteInt16LittleEndian(span, (short)value);
+                    }
+
                     Assert.Equal((short)value, reader.GetInt16());
                     Assert.Equal((short)value, reader.ReadInt16());
                     break;
                 case 2:
                     writer.WriteUInt16((ushort)value);
-                    if (bigEndian) BinaryPrimitives.WriteUInt16BigEndian(span, (ushort)value);
-                    else BinaryPrimitives.WriteUInt16LittleEndian(span, (ushort)value);
+                    if (bigEndian)
+                    {
+                        BinaryPrimitives.WriteUInt16BigEndian(span, (ushort)value);
+                    }
+                    else
+                    {
+                        BinaryPrimitives.WriteUInt16LittleEndian(span, (ushort)value);
+                    }
+
                     Assert.Equal((ushort)value, reader.GetUInt16());
                     Assert.Equal((ushort)value, reader.ReadUInt16());
                     break;
                 case 3:
                     writer.WriteInt32((int)value);
-                    if (bigEndian) BinaryPrimitives.WriteInt32BigEndian(span, (int)value);
-                    else BinaryPrimitives.WriteInt32LittleEndian(span, (int)value);
+                    if (bigEndian)
+                    {
+                        BinaryPrimitives.WriteInt32BigEndian(span, (int)value);
+                    }
+                    else
+                    {
+                        BinaryPrimitives.WriteInt32LittleEndian(span, (int)value);
+                    }
+
                     Assert.Equal((int)value, reader.GetInt32());
                     Assert.Equal((int)value, reader.ReadInt32());
                     break;
                 case 4:
                     writer.WriteUInt32((uint)value);
-                    if (bigEndian) BinaryPrimitives.WriteUInt32BigEndian(span, (uint)value);
-                    else BinaryPrimitives.WriteUInt32LittleEndian(span, (uint)value);
+                    if (bigEndian)
+                    {
+                        BinaryPrimitives.WriteUInt32BigEndian(span, (uint)value);
+                    }
+                    else
+                    {
+                        BinaryPrimitives.WriteUInt32LittleEndian(span, (uint)value);
+                    }
+
                     Assert.Equal((uint)value, reader.GetUInt32());
                     Assert.Equal((uint)value, reader.ReadUInt32());
                     break;
                 case 5:
                     writer.WriteInt64(value);
-                    if (bigEndian) BinaryPrimitives.WriteInt64BigEndian(span, value);
-                    else BinaryPrimitives.WriteInt64LittleEndian(span, value);
+                    if (bigEndian)
+                    {
+                        BinaryPrimitives.WriteInt64BigEndian(span, value);
+                    }
+                    else
+                    {
+                        BinaryPrimitives.WriteInt64LittleEndian(span, value);
+                    }
+
                     Assert.Equal(value, reader.GetInt64());
                     Assert.Equal(value, reader.ReadInt64());
                     break;
                 case 6:
                     writer.WriteUInt64((ulong)value);
-                    if (bigEndian) BinaryPrimitives.WriteUInt64BigEndian(span, (ulong)value);
-                    else BinaryPrimitives.WriteUInt64LittleEndian(span, (ulong)value);
+                    if (bigEndian)
+                    {
+                        BinaryPrimitives.WriteUInt64BigEndian(span, (ulong)value);
+                    }
+                    else
+                    {
+                        BinaryPrimitives.WriteUInt64LittleEndian(span, (ulong)value);
+                    }
+
                     Assert.Equal((ulong)value, reader.GetUInt64());
                     Assert.Equal((ulong)value, reader.ReadUInt64());
                     break;
@@ -93,8 +135,8 @@ public class ByteBufferTests
     [InlineData(int.MinValue)]
     public void ALengthOutsideTheWindowMovesNothing(int length)
     {
-        var reader = Reader(new byte[20], 10, 18, true);
-        var writer = Writer(new byte[20], 10, 18, true);
+        IByteBufferReader reader = Reader(new byte[20], 10, 18, true);
+        IByteBufferWriter writer = Writer(new byte[20], 10, 18, true);
         reader.SkipBytes(2);
         writer.SkipBytes(2);
         Action[] accesses =
@@ -107,7 +149,7 @@ public class ByteBufferTests
             () => writer.SkipBytes(length),
             () => writer.WriteBytes(new byte[9], 0, length),
         ];
-        foreach (var access in accesses)
+        foreach (Action access in accesses)
         {
             Assert.Equal("buffer overflow", Assert.Throws<InvalidOperationException>(access).Message);
             Assert.Equal((2, 2), (reader.Position, writer.Position));
@@ -117,14 +159,14 @@ public class ByteBufferTests
     [Fact]
     public void TheWindowCanBeUsedToItsLastByteAndNoFurther()
     {
-        var reader = Reader(new byte[8], 2, 6, false);
+        IByteBufferReader reader = Reader(new byte[8], 2, 6, false);
         reader.ReadInt32();
         Assert.Equal(0, reader.ReadableBytes);
         Assert.Throws<InvalidOperationException>(() => reader.ReadByte());
         Assert.Throws<InvalidOperationException>(() => reader.GetInt16());
         Assert.Equal(4, reader.Position);
 
-        var writer = Writer(new byte[8], 2, 6, false);
+        IByteBufferWriter writer = Writer(new byte[8], 2, 6, false);
         writer.WriteInt16(1);
         Assert.Throws<InvalidOperationException>(() => writer.WriteInt32(1));
         writer.WriteInt16(1);
@@ -135,7 +177,7 @@ public class ByteBufferTests
     [Fact]
     public void PositionsLieInsideTheWindow()
     {
-        var reader = Reader(new byte[8], 2, 6, false);
+        IByteBufferReader reader = Reader(new byte[8], 2, 6, false);
         reader.ResetPosition(3);
         Assert.Throws<ArgsException>(() => reader.ResetPosition(4));
         Assert.Throws<ArgsException>(() => reader.ResetPosition(-1));
@@ -154,19 +196,19 @@ public class ByteBufferTests
     public void BlocksAndStreamsShareTheArray()
     {
         byte[] array = [0, 1, 2, 3, 4, 5, 6, 7];
-        var reader = Reader(array, 2, 7, true);
-        var block = reader.ReadBlockByteBuffer(2);
+        IByteBufferReader reader = Reader(array, 2, 7, true);
+        BlockByteBuffer block = reader.ReadBlockByteBuffer(2);
         Assert.Equal((array, 2, 2), (block.Buffer, block.Offset, block.Length));
-        var stream = reader.ReadStream(2);
+        Stream stream = reader.ReadStream(2);
         Assert.Equal((0, 2), (stream.Position, stream.Length));
         stream.WriteByte(44);
         Assert.Equal(44, array[4]);
 
-        var writer = Writer(array, 2, 7, true);
+        IByteBufferWriter writer = Writer(array, 2, 7, true);
         writer.WriteBytes([9, 9, 9], 1, 2);
-        var free = writer.GetWritableBlock();
+        BlockByteBuffer free = writer.GetWritableBlock();
         Assert.Equal((array, 4, 3), (free.Buffer, free.Offset, free.Length));
-        var data = writer.GetDataBlock();
+        BlockByteBuffer data = writer.GetDataBlock();
         Assert.Equal((array, 2, 2), (data.Buffer, data.Offset, data.Length));
         Assert.Equal([9, 9], writer.ToStream().ToArray());
         writer.SkipBytes(3);
@@ -176,8 +218,8 @@ public class ByteBufferTests
     [Fact]
     public void AShortArrayOnTheOtherSideIsAnArgumentError()
     {
-        var reader = Reader(new byte[8], 0, 8, true);
-        var writer = Writer(new byte[8], 0, 8, true);
+        IByteBufferReader reader = Reader(new byte[8], 0, 8, true);
+        IByteBufferWriter writer = Writer(new byte[8], 0, 8, true);
         Assert.ThrowsAny<ArgumentException>(() => reader.ReadBytes(new byte[4], 3, 2));
         Assert.ThrowsAny<ArgumentException>(() => writer.WriteBytes(new byte[4], 3, 2));
         Assert.Equal((0, 0), (reader.Position, writer.Position));

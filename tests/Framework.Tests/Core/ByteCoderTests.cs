@@ -6,7 +6,7 @@ namespace Framework.Tests.Core;
 
 public class ByteCoderTests
 {
-    private static readonly long Value = unchecked((long)0x8182_8384_8586_8788);
+    private static readonly long value = unchecked((long)0x8182_8384_8586_8788);
 
     public static TheoryData<int, Func<byte[], int, long>, Action<byte[], int, long>, Func<Stream, long>, Action<Stream, long>, string>
         Coders => new()
@@ -54,17 +54,17 @@ public class ByteCoderTests
         string expected)
     {
         // Mediums are never negative; the other widths are signed, a byte apart.
-        var truncated = width switch
+        long truncated = width switch
         {
-            1 => Value & 0xFF,
-            2 => (short)Value,
-            3 => Value & 0xFFFFFF,
-            4 => (int)Value,
-            _ => Value,
+            1 => value & 0xFF,
+            2 => (short)value,
+            3 => value & 0xFFFFFF,
+            4 => (int)value,
+            _ => value,
         };
 
-        var memory = new byte[width + 2];
-        set(memory, 1, Value);
+        byte[] memory = new byte[width + 2];
+        set(memory, 1, value);
         Assert.Equal("00" + expected + "00", Convert.ToHexString(memory));
         Assert.Equal(truncated, get(memory, 1));
         Assert.All([-1, memory.Length - width + 1, int.MinValue, int.MaxValue], index =>
@@ -74,7 +74,7 @@ public class ByteCoderTests
         });
 
         var stream = new MemoryStream();
-        write(stream, Value);
+        write(stream, value);
         Assert.Equal(expected, Convert.ToHexString(stream.ToArray()));
         stream.Position = 0;
         Assert.Equal(truncated, read(stream));
@@ -89,17 +89,22 @@ public class ByteCoderTests
     {
         Assert.Equal([1, 1, 2, 3], new[] { 0, 63, 64, 128 }.Select(size => BitOpt.NewBitArrayLong(size).Length));
         var random = new Random(3);
-        var bits = BitOpt.NewBitArrayLong(300);
+        long[] bits = BitOpt.NewBitArrayLong(300);
         var expected = new BitArray(300);
-        for (var i = 0; i < 5000; i++)
+        for (int i = 0; i < 5000; i++)
         {
-            var bit = random.Next(300);
+            int bit = random.Next(300);
             expected[bit] = random.Next(2) == 0;
             if (expected[bit])
+            {
                 BitOpt.SetBit(bits, bit);
+            }
             else
+            {
                 BitOpt.ClearBit(bits, bit);
-            var other = random.Next(300);
+            }
+
+            int other = random.Next(300);
             Assert.Equal(expected[other], BitOpt.IsSetBit(bits, other));
         }
 

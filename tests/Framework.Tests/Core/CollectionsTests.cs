@@ -65,18 +65,23 @@ public class CollectionsTests
         Assert.Equal((0, -1, false, false), (list.Count, list.IndexOf(1), list.Contains(1), list.Remove(1)));
         Assert.Throws<IndexOutOfRangeException>(() => default(LazyList<int>)[0]);
         Assert.Throws<ArgumentOutOfRangeException>(() => default(LazyList<int>).RemoveAt(0));
-        foreach (var _ in list)
+        foreach (int _ in list)
+        {
             Assert.Fail("empty");
+        }
 
-        var before = list;
+        LazyList<int> before = list;
         list.Add(1);
-        var after = list;
+        LazyList<int> after = list;
         list.Insert(0, 2);
         list[1] = 3;
         Assert.Equal((0, 2, 3), (before.Count, after.Count, after[1]));
-        var sum = 0;
-        foreach (var item in after)
+        int sum = 0;
+        foreach (int item in after)
+        {
             sum += item;
+        }
+
         Assert.Equal(5, sum);
     }
 

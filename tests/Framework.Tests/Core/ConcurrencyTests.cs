@@ -12,11 +12,11 @@ public class ConcurrencyTests
         var number = new AtomicInteger();
         var big = new AtomicLong(5);
         var latch = new CountDownLatch(8);
-        for (var thread = 0; thread < 8; thread++)
+        for (int thread = 0; thread < 8; thread++)
         {
             new Thread(() =>
             {
-                for (var i = 0; i < 100_000; i++)
+                for (int i = 0; i < 100_000; i++)
                 {
                     number.IncrementAndGet();
                     big.AddAndGet(100);
@@ -34,13 +34,13 @@ public class ConcurrencyTests
     public void ACounterIsOneObjectAndANumber()
     {
         var number = new AtomicInteger(1);
-        var same = number;
+        AtomicInteger same = number;
         number++;
         Assert.Equal((2, 12345), (number.Set(12345), same.Get()));
         same--;
         Assert.Equal((12344, 12344), (number.CompareExchange(123, 12344), number.CompareExchange(123, 12344) + 12221));
         Assert.Equal(113, number.AddAndGet(-10));
-        var sum = number + 7;
+        AtomicInteger sum = number + 7;
         int plain = number;
         Assert.Equal((120, 113), (sum.Get(), plain));
         Assert.Equal(101, new IDGenerate(100).Next());
@@ -62,7 +62,7 @@ public class ConcurrencyTests
     {
         var queue = new ArrayBlockingQueue<string>(2);
         Assert.Null(queue.Pop(0));
-        for (var i = 0; i < 5; i++)
+        for (int i = 0; i < 5; i++)
         {
             Assert.True(queue.Push("a" + i, 0));
             Assert.True(queue.Push("b" + i, 0));
@@ -107,26 +107,31 @@ public class ConcurrencyTests
         const int timeout = 60_000;
         const int count = 20_000;
         var queue = new ArrayBlockingQueue<int>(size);
-        var sum = 0L;
-        var failures = 0;
+        long sum = 0L;
+        int failures = 0;
         var threads = new List<Thread>();
-        for (var i = 0; i < 2; i++)
+        for (int i = 0; i < 2; i++)
         {
             threads.Add(new Thread(() =>
             {
-                for (var value = 1; value <= count; value++)
+                for (int value = 1; value <= count; value++)
                 {
                     if (!queue.Push(value, timeout))
+                    {
                         Interlocked.Increment(ref failures);
+                    }
                 }
             }));
             threads.Add(new Thread(() =>
             {
-                for (var value = 1; value <= count; value++)
+                for (int value = 1; value <= count; value++)
                 {
-                    var popped = queue.Pop(timeout);
+                    int popped = queue.Pop(timeout);
                     if (popped == 0)
+                    {
                         Interlocked.Increment(ref failures);
+                    }
+
                     Interlocked.Add(ref sum, popped);
                 }
             }));

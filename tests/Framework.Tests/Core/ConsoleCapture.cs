@@ -19,7 +19,7 @@ internal static class ConsoleCapture
             set(original);
         }
 
-        var lines = text.ToString().Split(Environment.NewLine);
+        string[] lines = text.ToString().Split(Environment.NewLine);
         Assert.Equal("", lines[^1]);
         return lines[..^1];
     }

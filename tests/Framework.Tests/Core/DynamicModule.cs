@@ -14,17 +14,19 @@ internal static class DynamicModule
     public static Assembly LoadWithMissingDependency(string broken, params string[] sound)
     {
         var missing = new PersistedAssemblyBuilder(new AssemblyName("missing"), typeof(object).Assembly);
-        var missingBase = missing.DefineDynamicModule("missing").DefineType("Missing", TypeAttributes.Public);
+        TypeBuilder missingBase = missing.DefineDynamicModule("missing").DefineType("Missing", TypeAttributes.Public);
         missingBase.CreateType();
 
         var builder = new PersistedAssemblyBuilder(new AssemblyName("incomplete"), typeof(object).Assembly);
-        var module = builder.DefineDynamicModule("incomplete");
+        ModuleBuilder module = builder.DefineDynamicModule("incomplete");
         TypeBuilder outer = module.DefineType(broken, TypeAttributes.Public, missingBase);
         TypeBuilder nested = outer.DefineNestedType("Nested", TypeAttributes.NestedPublic);
         outer.CreateType();
         nested.CreateType();
-        foreach (var name in sound)
+        foreach (string name in sound)
+        {
             module.DefineType(name, TypeAttributes.Public).CreateType();
+        }
 
         var image = new MemoryStream();
         builder.Save(image);

@@ -39,7 +39,7 @@ public class FieldLoggerTests
     public void ADisabledLevelWritesNothing()
     {
         var quiet = new RecordingLog(LogLevel.Warn);
-        var stub = new FieldLogger(quiet).Info();
+        ILogStub stub = new FieldLogger(quiet).Info();
         Assert.Same(FieldLogger.LogDummy, stub.With("a", 1));
         stub.Log("x");
         Assert.Empty(quiet.Records);
@@ -88,11 +88,11 @@ public class FieldLoggerTests
     [Fact]
     public void ALongRecordIsWholeAndItsBufferIsNotKept()
     {
-        var text = new string('x', 100_000);
+        string text = new string('x', 100_000);
         logger.Info().With("t", text).Log("");
         Assert.Equal($"t={text} @desc= ", log.Records[0].Content);
 
-        var before = GC.GetAllocatedBytesForCurrentThread();
+        long before = GC.GetAllocatedBytesForCurrentThread();
         logger.Info().Log("");
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 8192 * 2, 8192 * 3);
     }
@@ -147,10 +147,12 @@ public class FieldLoggerTests
     public void TheConsoleGetsTheRecordAndAtMost21Errors()
     {
         var error = new Exception("e1");
-        for (var i = 2; i <= 30; i++)
+        for (int i = 2; i <= 30; i++)
+        {
             error = new Exception("e" + i, error);
+        }
 
-        var lines = ConsoleCapture.Out(() =>
+        string[] lines = ConsoleCapture.Out(() =>
         {
             new LogConsole().Log(LogLevel.Error, "content ", error);
             LogDevOps.Error(LogDevOps.ERROR_LOGIC, "ops");

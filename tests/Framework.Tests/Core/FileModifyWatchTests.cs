@@ -10,12 +10,12 @@ public class FileModifyWatchTests
     [Fact]
     public void WritesAreReportedEvenAfterAHandlerHasFailed()
     {
-        var dir = Directory.CreateTempSubdirectory("watch").FullName;
+        string dir = Directory.CreateTempSubdirectory("watch").FullName;
         var watch = new FileModifyWatch();
         try
         {
             // The second round uses the same object after a stop.
-            for (var round = 0; round < 2; round++)
+            for (int round = 0; round < 2; round++)
             {
                 var changes = new BlockingCollection<string>();
                 watch.Watch(Path.GetRelativePath(".", dir), "*.txt", path =>
@@ -23,13 +23,15 @@ public class FileModifyWatchTests
                     changes.Add(path);
                     throw new IOException("handler");
                 });
-                foreach (var name in new[] { "a.txt", "b.txt" })
+                foreach (string name in new[] { "a.txt", "b.txt" })
                 {
                     File.WriteAllText(Path.Combine(dir, "x.log"), "x");
                     File.WriteAllText(Path.Combine(dir, name), round.ToString());
                     string? change;
                     do
+                    {
                         Assert.True(changes.TryTake(out change, TimeSpan.FromSeconds(30)));
+                    }
                     while (Path.GetFileName(change) != name);
                     Assert.Equal(Path.Combine(dir, name), change);
                 }

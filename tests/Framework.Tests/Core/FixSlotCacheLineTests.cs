@@ -11,29 +11,37 @@ public class FixSlotCacheLineTests
         const int group = 4;
         const int line = 3;
         var cache = new FixSlotCacheLine<int, string>(group, line);
-        var model = Enumerable.Range(0, group).Select(_ => new List<(int Key, string Value)>()).ToArray();
+        List<(int Key, string Value)>[] model = Enumerable.Range(0, group).Select(_ => new List<(int Key, string Value)>()).ToArray();
         var random = new Random(6);
-        var hits = 0;
-        var lookups = 0;
-        for (var i = 0; i < 50_000; i++)
+        int hits = 0;
+        int lookups = 0;
+        for (int i = 0; i < 50_000; i++)
         {
-            var key = random.Next(-20, 20);
-            var used = model[Math.Abs(key) % group];
-            var index = used.FindIndex(entry => entry.Key == key);
+            int key = random.Next(-20, 20);
+            List<(int Key, string Value)> used = model[Math.Abs(key) % group];
+            int index = used.FindIndex(entry => entry.Key == key);
             switch (random.Next(5))
             {
                 case 0:
                     cache.Remove(key);
                     if (index >= 0)
+                    {
                         used.RemoveAt(index);
+                    }
+
                     break;
                 case 1:
                 case 2:
                     cache.Put(key, i.ToString());
                     if (index >= 0)
+                    {
                         used.RemoveAt(index);
+                    }
                     else if (used.Count == line)
+                    {
                         used.RemoveAt(0);
+                    }
+
                     used.Add((key, i.ToString()));
                     break;
                 default:
@@ -75,13 +83,17 @@ public class FixSlotCacheLineTests
         Parallel.For(0, 8, worker =>
         {
             var random = new Random(worker);
-            for (var i = 0; i < 50_000; i++)
+            for (int i = 0; i < 50_000; i++)
             {
-                var key = random.Next(48);
+                int key = random.Next(48);
                 if (random.Next(2) == 0)
+                {
                     cache.Put(key, key.ToString());
+                }
                 else if (cache.Get(key) is { } value)
+                {
                     Assert.Equal(key.ToString(), value);
+                }
             }
         });
         Assert.InRange(cache.GetHitRate(), 0.1, 0.9);

@@ -11,12 +11,15 @@ public class PoolTests
         var pool = new ByteBufferPool(8, 2);
         byte[][] arrays = [pool.Malloc(), pool.Malloc(), pool.Malloc()];
         arrays[1][0] = 7;
-        foreach (var array in arrays)
+        foreach (byte[] array in arrays)
+        {
             pool.Free(array);
+        }
+
         Assert.Same(arrays[1], pool.Malloc());
         Assert.Equal(7, arrays[1][0]);
         Assert.Same(arrays[0], pool.Malloc());
-        var fresh = pool.Malloc();
+        byte[] fresh = pool.Malloc();
         Assert.All(arrays, array => Assert.NotSame(array, fresh));
         Assert.Throws<ArgsException>(() => pool.Free(new byte[7]));
         Assert.Throws<ArgsException>(() => pool.Free(null!));
@@ -69,11 +72,17 @@ public class PoolTests
         static int Kept(Action<object> free, Func<object?> malloc)
         {
             Assert.Null(malloc());
-            for (var i = 0; i < 40; i++)
+            for (int i = 0; i < 40; i++)
+            {
                 free(new object());
-            var kept = 0;
+            }
+
+            int kept = 0;
             while (malloc() is not null)
+            {
                 kept++;
+            }
+
             return kept;
         }
     }
@@ -82,13 +91,13 @@ public class PoolTests
     public void AnArrayPoolGoesByExactLength()
     {
         Assert.Same(ObjArrayPoolIns<Version>.Malloc(0), ObjArrayPoolIns<Version>.Malloc(0));
-        var array = ObjArrayPoolIns<Version>.Malloc(3);
+        Version[] array = ObjArrayPoolIns<Version>.Malloc(3);
         array[1] = new Version();
         ObjArrayPoolIns<Version>.Free(array);
         Assert.NotSame(array, ObjArrayPoolIns<Version>.Malloc(4));
         Assert.Same(array, ObjArrayPoolIns<Version>.Malloc(3));
         Assert.NotNull(array[1]);
-        var large = ObjArrayPoolIns<Version>.Malloc(16);
+        Version[] large = ObjArrayPoolIns<Version>.Malloc(16);
         ObjArrayPoolIns<Version>.Free(large);
         Assert.NotSame(large, ObjArrayPoolIns<Version>.Malloc(16));
     }
@@ -97,13 +106,13 @@ public class PoolTests
     public void AThreadSScratchStreamsAreReused()
     {
         var cache = new ThreadLocalMemoryStreamData(16);
-        var data = cache.GetCacheMemoryData();
+        MemoryStreamData data = cache.GetCacheMemoryData();
         data.Stream.Write([1, 2, 3]);
         Assert.Same(data, cache.GetCacheMemoryData());
         Assert.Equal((0L, 16L, (byte)2), (data.Stream.Position, data.Stream.Length, data.Data[1]));
         Assert.Throws<NotSupportedException>(() => data.Stream.Write(new byte[17]));
 
-        var stream = MemoryStreamUtils.GlobalThreadLocalMemory;
+        MemoryStream stream = MemoryStreamUtils.GlobalThreadLocalMemory;
         stream.Write(new byte[10]);
         stream.Position = 4;
         Assert.Equal((stream.Capacity - 4, 6), (MemoryStreamUtils.WritableBytes(stream), MemoryStreamUtils.ReadableBytes(stream)));

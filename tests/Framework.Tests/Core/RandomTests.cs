@@ -37,9 +37,12 @@ public class RandomTests
     public void WeightsDecideHowOftenAnIndexIsDrawn()
     {
         var random = new DefaultFixRandom(3);
-        var counts = new int[3];
-        for (var i = 0; i < 30_000; i++)
+        int[] counts = new int[3];
+        for (int i = 0; i < 30_000; i++)
+        {
             counts[RandomUtil.SelectRandomIdx(random, [1, 0, 2])]++;
+        }
+
         Assert.InRange(counts[0], 9_000, 11_000);
         Assert.Equal(0, counts[1]);
         Assert.Equal(0, RandomUtil.SelectRandomIdx(new Random(1), [0, 0]));
@@ -54,9 +57,12 @@ public class RandomTests
     public void ASelectionWithoutBiasServesAllAlike(int seed)
     {
         var select = new RandomPowerSelect(new DefaultFixRandom(seed), [1, 1, 1, 1, 1], 0);
-        var counts = new int[5];
-        for (var i = 0; i < 50; i++)
+        int[] counts = new int[5];
+        for (int i = 0; i < 50; i++)
+        {
             counts[select.Next(true)]++;
+        }
+
         Assert.Equal([10, 10, 10, 10, 10], counts);
     }
 
@@ -66,18 +72,21 @@ public class RandomTests
         // The threshold of 0.2 lies a little below 0.8, as the number is a single-precision one.
         var random = new DefaultFixRandom(1);
         var select = new RandomPowerSelect(random, [4, 1], 0.2f);
-        var history = new double[2];
-        for (var i = 0; i < 2000; i++)
+        double[] history = new double[2];
+        for (int i = 0; i < 2000; i++)
         {
-            var total = history.Sum();
+            double total = history.Sum();
             double[] ratios = [history[0] / total / 0.8, history[1] / total / 0.2];
-            var behind = ratios[1] < ratios[0] ? 1 : 0;
-            var forced = ratios[behind] < 1.0 - 0.2f;
-            var seed = random.Seed;
-            var idx = select.Next(true);
+            int behind = ratios[1] < ratios[0] ? 1 : 0;
+            bool forced = ratios[behind] < 1.0 - 0.2f;
+            int seed = random.Seed;
+            int idx = select.Next(true);
             Assert.Equal(forced, seed == random.Seed);
             if (forced)
+            {
                 Assert.Equal(behind, idx);
+            }
+
             history[idx]++;
         }
 

@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Reflection.Emit;
 using zorv.exception;
 using zorv.utils;
 
@@ -21,13 +22,15 @@ public class ReflectionTests
     [Fact]
     public void ThirtyTwoLevelsAreScannedAndNoMore()
     {
-        var module = DynamicModule.Define("chain");
-        var type = typeof(object);
-        for (var level = 1; level <= 33; level++)
+        ModuleBuilder module = DynamicModule.Define("chain");
+        Type type = typeof(object);
+        for (int level = 1; level <= 33; level++)
         {
             type = module.DefineType("C" + level, TypeAttributes.Public, type).CreateType();
             if (level == 32)
+            {
                 Assert.Empty(Scanner.GetAllFields(type));
+            }
         }
 
         Assert.Equal("too many perent level", Assert.Throws<Exception>(() => Scanner.GetAllFields(type)).Message);
@@ -36,9 +39,12 @@ public class ReflectionTests
     [Fact]
     public void TypesAreFoundByTheBeginningOfTheirNamespace()
     {
-        var module = DynamicModule.Define("packages");
-        foreach (var name in new[] { "game.ui.A", "game.ui.views.B", "game.uikit.C", "Game.ui.D", "E" })
+        ModuleBuilder module = DynamicModule.Define("packages");
+        foreach (string name in new[] { "game.ui.A", "game.ui.views.B", "game.uikit.C", "Game.ui.D", "E" })
+        {
             module.DefineType(name).CreateType();
+        }
+
         Assert.Equal(["A", "B", "C"], Scanner.GetPackageTypes(module.Assembly, "game.ui").Select(type => type.Name));
         Assert.Equal(["A", "B", "C", "D"], Scanner.GetPackageTypes(module.Assembly, ["x", ""]).Select(type => type.Name));
         Assert.Empty(Scanner.GetPackageTypes(module.Assembly, []));
@@ -49,7 +55,7 @@ public class ReflectionTests
     [Fact]
     public void ATypeWithAMissingDependencyDoesNotHideTheOthers()
     {
-        var module = DynamicModule.LoadWithMissingDependency("game.Broken", "game.First", "game.Last");
+        Assembly module = DynamicModule.LoadWithMissingDependency("game.Broken", "game.First", "game.Last");
         Assert.Throws<ReflectionTypeLoadException>(module.GetTypes);
         Assert.Equal(["First", "Last"], Scanner.GetPackageTypes(module, "game").Select(type => type.Name).Order());
         Assert.Empty(Scanner.GetPackageTypes(module, "other"));

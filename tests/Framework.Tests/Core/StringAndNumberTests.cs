@@ -55,7 +55,7 @@ public class StringAndNumberTests
     public void AChangedNodeMovesFewSlots()
     {
         var random = new Random(5);
-        var nodes = Enumerable.Range(0, 300).Select(_ => random.Next()).ToArray();
+        int[] nodes = Enumerable.Range(0, 300).Select(_ => random.Next()).ToArray();
         var table = new ConsistentHashing<int>(nodes, 16384);
         Assert.Equal(1, table.Similarity(new ConsistentHashing<int>(nodes, 16384)));
         nodes[7] = random.Next();

@@ -28,8 +28,8 @@ public sealed class TimeUtilTests : IDisposable
     public void ClocksAndTimeStampsAgree(string zoneId)
     {
         SetNow(zoneId, "2024-03-07 12:34:56.789");
-        var now = At("2024-03-07 12:34:56.789");
-        var utc = TimeZoneInfo.ConvertTimeToUtc(now, TimeZoneInfo.FindSystemTimeZoneById(zoneId));
+        DateTime now = At("2024-03-07 12:34:56.789");
+        DateTime utc = TimeZoneInfo.ConvertTimeToUtc(now, TimeZoneInfo.FindSystemTimeZoneById(zoneId));
         var unix = new DateTimeOffset(utc);
 
         Assert.Equal(unix.ToUnixTimeMilliseconds(), TimeUtil.GetTickCount());
@@ -68,7 +68,7 @@ public sealed class TimeUtilTests : IDisposable
     [Fact]
     public void ShorterPeriodsDifferWithTheirOwnAndLongerOnes()
     {
-        var t = At("2024-03-10 10:14:59");
+        DateTime t = At("2024-03-10 10:14:59");
         Assert.False(TimeUtil.IsDiffMinutes(t, At("2024-03-10 10:14:00")));
         Assert.True(TimeUtil.IsDiffMinutes(t, At("2024-03-10 10:15:00")));
         Assert.True(TimeUtil.IsDiff15Minutes(t, At("2024-03-10 10:15:00")));
@@ -86,7 +86,7 @@ public sealed class TimeUtilTests : IDisposable
         Assert.Equal(At("2024-03-11 04:59:59"), TimeUtil.GetDayEndTimeByClock(Stamp("2024-03-10 05:00"), 5));
         Assert.Equal(Stamp("2024-03-11 04:59:59"), TimeUtil.GetEndTimeStampByDayAndClock(At("2024-03-10 23:00"), 1, 5));
         Assert.Equal(Stamp("2024-03-10 23:59:59"), TimeUtil.GetEndTimeStampByDayAndClock(At("2024-03-10 01:00"), 0, 0));
-        var range = TimeUtil.GetTimeRangeByCreateRoleDay(Stamp("2024-03-10 04:30"), 1, 3);
+        TimeUtil.TimeRange range = TimeUtil.GetTimeRangeByCreateRoleDay(Stamp("2024-03-10 04:30"), 1, 3);
         Assert.Equal((Stamp("2024-03-10 05:00"), Stamp("2024-03-12 05:00")), (range.beginTime, range.endTime));
     }
 
@@ -106,7 +106,7 @@ public sealed class TimeUtilTests : IDisposable
     [InlineData("2024-03-17 12:00", 7, "2024-03-17 05:00", "2024-03-11 05:00")]
     public void RefreshesAreDueAtTheGameDaySAndWeekSBegin(string now, int weekday, string day, string week)
     {
-        foreach (var zoneId in Zones)
+        foreach (TheoryDataRow<string> zoneId in Zones)
         {
             SetNow(zoneId, now);
             Assert.Equal(weekday, TimeUtil.GetCurrentWeekValue());
@@ -133,10 +133,10 @@ public sealed class TimeUtilTests : IDisposable
     [Fact]
     public void EveryWeekHasItsOwnNumber()
     {
-        var monday = At("1999-12-27 00:00");
-        var numbers = Enumerable.Range(0, 5000).Select(week =>
+        DateTime monday = At("1999-12-27 00:00");
+        IEnumerable<int> numbers = Enumerable.Range(0, 5000).Select(week =>
         {
-            var days = Enumerable.Range(0, 7).Select(day => monday.AddDays(7 * week + day).AddHours(day));
+            IEnumerable<DateTime> days = Enumerable.Range(0, 7).Select(day => monday.AddDays(7 * week + day).AddHours(day));
             return Assert.Single(days.Select(day => TimeUtil.GetUniqueWeekNumber(day, TimeSpan.Zero)).Distinct());
         });
         Assert.Equal(5000, numbers.Distinct().Count());
@@ -156,7 +156,7 @@ public sealed class TimeUtilTests : IDisposable
     [InlineData(null, "2024-03-18 00:00:00")]
     public void AWeekEndsAtTheNextSuchMoment(string? time, string end)
     {
-        var monday = At("2024-03-11 10:00");
+        DateTime monday = At("2024-03-11 10:00");
         Assert.Equal(At(end), TimeUtil.GetEndWeekTime(monday, 1, time));
         Assert.Equal(Stamp(end), TimeUtil.CalcEndWeekTimeSeconds(monday, 1, time));
         Assert.Equal(At("2024-03-17 05:00"), TimeUtil.GetEndWeekTime(monday, 0, "05:00:00"));

@@ -14,14 +14,14 @@ public class ValidatorTests
             Assert.Throws<Exception>(() => Validator.Validate("text")).Message);
 
         // The interface comes from a module that the framework only finds by name once it is loaded.
-        var module = DynamicModule.Define("gameprotocol");
-        var markInterface = DefineMarkInterface(module);
-        var required = DefineMark(module, "Required", typeof(RequiredRule), markInterface);
-        var shortText = DefineMark(module, "Short", typeof(ShortRule), markInterface);
-        var model = DefineModel(module, "Model", typeof(ModelBase), required, shortText);
-        var derived = DefineModel(module, "Derived", model);
+        ModuleBuilder module = DynamicModule.Define("gameprotocol");
+        Type markInterface = DefineMarkInterface(module);
+        Type required = DefineMark(module, "Required", typeof(RequiredRule), markInterface);
+        Type shortText = DefineMark(module, "Short", typeof(ShortRule), markInterface);
+        Type model = DefineModel(module, "Model", typeof(ModelBase), required, shortText);
+        Type derived = DefineModel(module, "Derived", model);
 
-        foreach (var type in new[] { model, derived })
+        foreach (Type type in new[] { model, derived })
         {
             var obj = (ModelBase)Activator.CreateInstance(type)!;
             obj.Stored = "fine";
@@ -37,7 +37,7 @@ public class ValidatorTests
     {
         const MethodAttributes slot = MethodAttributes.Public | MethodAttributes.Abstract | MethodAttributes.Virtual
             | MethodAttributes.HideBySig | MethodAttributes.NewSlot;
-        var type = module.DefineType(
+        TypeBuilder type = module.DefineType(
             "gameprotocol.IValidationAttribute", TypeAttributes.Public | TypeAttributes.Interface | TypeAttributes.Abstract);
         type.DefineMethod("IsValid", slot, typeof(bool), [typeof(object)]);
         type.DefineProperty("ErrorMessage", PropertyAttributes.None, typeof(string), null)
@@ -47,27 +47,30 @@ public class ValidatorTests
 
     private static Type DefineMark(ModuleBuilder module, string name, Type rule, Type markInterface)
     {
-        var type = module.DefineType(name, TypeAttributes.Public, rule, [markInterface]);
+        TypeBuilder type = module.DefineType(name, TypeAttributes.Public, rule, [markInterface]);
         type.DefineDefaultConstructor(MethodAttributes.Public);
         return type.CreateType();
     }
 
     private static Type DefineModel(ModuleBuilder module, string name, Type baseType, params Type[] marks)
     {
-        var type = module.DefineType(name, TypeAttributes.Public, baseType);
-        var getter = type.DefineMethod(
+        TypeBuilder type = module.DefineType(name, TypeAttributes.Public, baseType);
+        MethodBuilder getter = type.DefineMethod(
             "get_Text",
             MethodAttributes.Public | MethodAttributes.Virtual | MethodAttributes.HideBySig | MethodAttributes.SpecialName,
             typeof(string),
             []);
-        var code = getter.GetILGenerator();
+        ILGenerator code = getter.GetILGenerator();
         code.Emit(OpCodes.Ldarg_0);
         code.Emit(OpCodes.Ldfld, typeof(ModelBase).GetField("Stored")!);
         code.Emit(OpCodes.Ret);
-        var property = type.DefineProperty("Text", PropertyAttributes.None, typeof(string), null);
+        PropertyBuilder property = type.DefineProperty("Text", PropertyAttributes.None, typeof(string), null);
         property.SetGetMethod(getter);
-        foreach (var mark in marks)
+        foreach (Type mark in marks)
+        {
             property.SetCustomAttribute(new CustomAttributeBuilder(mark.GetConstructor([])!, []));
+        }
+
         return type.CreateType();
     }
 

@@ -66,7 +66,7 @@ public class ValueConvertTests
     public void TextsBecomeValuesInAnyCulture(Type type, string text, object expected)
     {
         using var culture = new LocalCulture("de-DE");
-        var value = convert.ToValue(type, text);
+        object? value = convert.ToValue(type, text);
         Assert.IsType(type, value);
         Assert.Equal(expected, value);
     }
@@ -76,9 +76,11 @@ public class ValueConvertTests
     public void UnfitTextsAndTypesAreRefused(Type type, string? text, Type error, string? message)
     {
         using var culture = new LocalCulture("de-DE");
-        var actual = Assert.Throws(error, () => convert.ToValue(type, text));
+        Exception actual = Assert.Throws(error, () => convert.ToValue(type, text));
         if (message is not null)
+        {
             Assert.Equal(message, actual.Message);
+        }
     }
 
     [Fact]
@@ -101,7 +103,7 @@ public class ValueConvertTests
     [Fact]
     public void AnEnumerationSTableIsMadeOnceInDeclarationOrder()
     {
-        var table = EnumUtils.GetEnumParser(typeof(Level));
+        EnumParse table = EnumUtils.GetEnumParser(typeof(Level));
         Assert.Same(table, EnumUtils.GetEnumParser(typeof(Level)));
         Assert.Equal(["Value2", "Value1"], table.Names);
         Assert.Equal([11, 10], table.Numbers);
@@ -113,9 +115,9 @@ public class ValueConvertTests
     [Fact]
     public void AdaptersWorkOnContainersOfAnyElementType()
     {
-        foreach (var type in new[] { typeof(int[]), typeof(List<int>) })
+        foreach (Type type in new[] { typeof(int[]), typeof(List<int>) })
         {
-            var bound = ListValueMaker.Make(type)!;
+            IListValue bound = ListValueMaker.Make(type)!;
             bound.NewIns(3);
             bound[2] = 5;
             Assert.Equal((3, 5), (bound.Count, bound[2]));
@@ -125,14 +127,14 @@ public class ValueConvertTests
                 Assert.Throws<NerithException>(() => bound.SetIns("")).Message);
             Assert.Throws<InvalidCastException>(() => bound[0] = "x");
 
-            var free = ListOptMaker.Make(type)!;
-            var ins = free.NewIns(2);
+            IListOpt free = ListOptMaker.Make(type)!;
+            object ins = free.NewIns(2);
             free.Set(ins, 1, 9);
             Assert.Equal((2, 9), (free.GetCount(ins), free.Get(ins, 1)));
             Assert.Throws<InvalidCastException>(() => free.GetCount("x"));
         }
 
-        var set = SetValueMaker.Make(typeof(HashSet<int>))!;
+        ISetValue set = SetValueMaker.Make(typeof(HashSet<int>))!;
         set.NewIns();
         set.Add(1);
         set.Add(1);
@@ -148,7 +150,7 @@ public class ValueConvertTests
     {
         var bean = new Bean();
         new BeanProtSet().SetBeanProt(
-            new Dictionary<string, string> { ["intv"] = "123", ["strv"] = "str", ["Enumv"] = "Value1", ["Hidden"] = "4" },
+            new Dictionary<string, string> { ["intv"] = "123", ["strv"] = "str", ["Enumv"] = "Value1", ["hidden"] = "4" },
             "", bean, false);
         Assert.Equal((123, "str", Level.Value1, 4, 0), (bean.intv, bean.strv, bean.Enumv, bean.GetHidden(), bean.Level));
 
@@ -168,9 +170,9 @@ public class ValueConvertTests
 
     private class BeanBase
     {
-        private int Hidden = 0;
+        private int hidden = 0;
 
-        public int GetHidden() => Hidden;
+        public int GetHidden() => hidden;
     }
 
     private class Bean : BeanBase

@@ -53,7 +53,7 @@ public class ActionTests
         // A reset action must behave like a new one.
         for (int run = 0; run < 2; run++, action.Reset())
         {
-            foreach (var tick in ticks)
+            foreach ((int Delta, int Left, int Calls, bool Finished) tick in ticks)
             {
                 calls = 0;
                 int left = action.Tick(tick.Delta);

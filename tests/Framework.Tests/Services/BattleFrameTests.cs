@@ -8,7 +8,7 @@ namespace Framework.Tests.Services;
 
 public class BattleFrameTests
 {
-    private static readonly ByteBufferPool Pool = new(4096, 4);
+    private static readonly ByteBufferPool pool = new(4096, 4);
 
     [Theory]
     [InlineData(true)]
@@ -135,8 +135,8 @@ public class BattleFrameTests
     }
 
     internal static BattleProtobufEncoder Encoder(int id) =>
-        new(new() { [typeof(Move)] = new ProtobufNetSchema(id, typeof(Move), null) }, Pool);
+        new(new() { [typeof(Move)] = new ProtobufNetSchema(id, typeof(Move), null) }, pool);
 
     internal static BattleProtobufDecoder Decoder(int id) =>
-        new(new() { [id] = new ProtobufNetSchema(id, typeof(Move), null) }, Pool);
+        new(new() { [id] = new ProtobufNetSchema(id, typeof(Move), null) }, pool);
 }

@@ -11,7 +11,7 @@ namespace Framework.Tests.Services;
 
 public class BattleSpaceTests
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
 
     [Fact]
     public void ABattleReachesItsServerAndHearsFromIt()
@@ -27,7 +27,7 @@ public class BattleSpaceTests
         }
 
         var space = new ClientBattleSpaceStateSync(processors);
-        var life = LogicBeanBuilder.BuildLogicStateSync([space, client]).GetBean<BeanInitializer>()!;
+        BeanInitializer life = LogicBeanBuilder.BuildLogicStateSync([space, client]).GetBean<BeanInitializer>()!;
         life.Init();
         client.Connect();
         using var server = new TcpNetClient(listener.AcceptTcpClient());
@@ -45,7 +45,7 @@ public class BattleSpaceTests
                 space.Tick(1);
                 return condition();
             },
-            Patience);
+            patience);
 
         space.WriteCommand(new Move { Unit = 5, Path = new byte[500] });
         string type = $"type={typeof(Move).FullName}";
@@ -94,15 +94,15 @@ public class BattleSpaceTests
     /// <summary>Frames over a socket, read whenever it is ticked.</summary>
     private sealed class TcpNetClient(TcpClient tcp, IPEndPoint? server = null) : INetClient, IDisposable
     {
-        private static readonly IProtoSchema[] Schemas =
+        private static readonly IProtoSchema[] schemas =
             [new ProtobufNetSchema(1, typeof(Move), null), new ProtobufNetSchema(2, typeof(Moved), null)];
 
-        private static readonly ByteBufferPool Pool = new(4096, 4);
+        private static readonly ByteBufferPool pool = new(4096, 4);
 
         private readonly BattleProtobufEncoder encoder =
-            new(Schemas.ToDictionary(schema => schema.Clz), Pool) { CompressSizeLimit = 100 };
+            new(schemas.ToDictionary(schema => schema.Clz), pool) { CompressSizeLimit = 100 };
 
-        private readonly BattleProtobufDecoder decoder = new(Schemas.ToDictionary(schema => schema.Id), Pool);
+        private readonly BattleProtobufDecoder decoder = new(schemas.ToDictionary(schema => schema.Id), pool);
         private readonly byte[] received = new byte[4096];
         private int end;
 

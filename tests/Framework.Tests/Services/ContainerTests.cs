@@ -30,7 +30,7 @@ public class ContainerTests
         Assert.Null(container.GetBean<List<string>>());
         Assert.Same(journal, BeanContainer.MergeBeanContainer(container)!.GetBean<List<string>>());
 
-        var life = container.GetBean<BeanInitializer>()!;
+        BeanInitializer life = container.GetBean<BeanInitializer>()!;
         life.Init();
         life.Uninit();
         Assert.Equal(

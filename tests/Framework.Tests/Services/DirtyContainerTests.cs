@@ -114,7 +114,7 @@ public class DirtyContainerTests
     [Fact]
     public void EqualityTellsEveryDifference()
     {
-        var (a, b) = (new DirtyContainerMap<int, int>(), new DirtyContainerMap<int, int>());
+        DirtyContainerMap<int, int> a = new(), b = new();
         a.Set(1, 0);
         b.Set(2, 0);
         Assert.Throws<ArgsException>(() => a.Equals(b));
@@ -123,7 +123,7 @@ public class DirtyContainerTests
         Assert.True(a.Equals(b));
         Assert.Throws<ArgsException>(() => a.Equals(new DirtyContainerMap<int, long>()));
 
-        var (v, w) = (new DirtyContainerVector<string>(), new DirtyContainerVector<string>());
+        DirtyContainerVector<string> v = new(), w = new();
         v.Set(0, "x");
         w.Set(0, "x");
         w.Set(1, null);

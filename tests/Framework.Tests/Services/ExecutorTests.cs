@@ -6,7 +6,7 @@ namespace Framework.Tests.Services;
 
 public class ExecutorTests
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
     [Fact]
     public void APoolSpreadsTheMethodsOfOneObjectAndKeepsEachOnItsWorker()
@@ -40,7 +40,7 @@ public class ExecutorTests
             Assert.True(pool.Execute(Command(i % 12)));
         }
 
-        Assert.True(SpinWait.SpinUntil(() => runs.Count == rounds * 12, Patience));
+        Assert.True(SpinWait.SpinUntil(() => runs.Count == rounds * 12, patience));
         pool.Stop();
         string?[] workers = [.. runs.Select(run => run.Worker).Distinct()];
         Assert.InRange(workers.Length, 2, 4);
@@ -61,7 +61,7 @@ public class ExecutorTests
             pool.Execute(new Hashed(hash, () => runs.Enqueue((hash, Thread.CurrentThread.Name))));
         }
 
-        Assert.True(SpinWait.SpinUntil(() => runs.Count == hashes.Length, Patience));
+        Assert.True(SpinWait.SpinUntil(() => runs.Count == hashes.Length, patience));
         pool.Stop();
         Assert.Equal([(int.MinValue, "hash_1"), (int.MinValue, "hash_1")], runs.Where(run => run.Item2 == "hash_1"));
         Assert.Equal([(5, "hash_2"), (-5, "hash_2")], runs.Where(run => run.Item2 == "hash_2"));
@@ -94,7 +94,7 @@ public class ExecutorTests
         executor.Execute(() => late++);
         executor.Execute(() => late++);
         executor.Start();
-        Assert.True(running.Wait(Patience));
+        Assert.True(running.Wait(patience));
         executor.Stop();
 
         Assert.True(finished);
@@ -112,7 +112,7 @@ public class ExecutorTests
         executor.Start();
         var worker = new TaskCompletionSource<Thread>(TaskCreationOptions.RunContinuationsAsynchronously);
         executor.Execute(() => worker.SetResult(Thread.CurrentThread));
-        Thread thread = await worker.Task.WaitAsync(Patience);
+        Thread thread = await worker.Task.WaitAsync(patience);
         executor.Stop();
         Assert.False(thread.IsAlive);
     }

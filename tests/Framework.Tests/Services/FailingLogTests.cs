@@ -8,7 +8,7 @@ namespace Framework.Tests.Services;
 [Collection(StaticSettings.Name)]
 public class FailingLogTests
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
 
     [Fact]
     public void WorkersGoOnAndTheRecordsReachStandardError()
@@ -24,7 +24,7 @@ public class FailingLogTests
             scheduler.Start();
             Survives(scheduler.Execute);
             Survives(command => scheduler.Execute(() => SynchronizationContext.Current!.Post(_ => command(), null)));
-            Assert.True(scheduler.Stop((int)Patience.TotalMilliseconds));
+            Assert.True(scheduler.Stop((int)patience.TotalMilliseconds));
         }));
         Assert.All(["task run exception", "task run once exception", "run action exception"], desc => Assert.Contains(desc, told));
 
@@ -33,7 +33,7 @@ public class FailingLogTests
             var next = new TaskCompletionSource();
             execute(() => throw new Exception(LogRecorder.Poison));
             execute(next.SetResult);
-            Assert.True(next.Task.Wait(Patience));
+            Assert.True(next.Task.Wait(patience));
         }
     }
 
@@ -62,7 +62,7 @@ public class FailingLogTests
         int runs = 0;
         manager.Register(() => ++runs == 1 ? throw new Exception(LogRecorder.Poison) : Task.Delay(1), "failing log", 0);
         manager.Start();
-        Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref runs) > 1, Patience));
-        Assert.True(manager.Stop(Patience));
+        Assert.True(SpinWait.SpinUntil(() => Volatile.Read(ref runs) > 1, patience));
+        Assert.True(manager.Stop(patience));
     });
 }

@@ -13,10 +13,10 @@ internal static class LogRecorder
     /// <summary>The back end fails on a record whose error says this.</summary>
     public const string Poison = "an error that the log can't take";
 
-    private static readonly ConcurrentQueue<string> Records = new();
+    private static readonly ConcurrentQueue<string> records = new();
 
     /// <summary>The records that hold a text, as level, blank, record text and the error's message if there is one.</summary>
-    public static string[] Find(string text) => [.. Records.Where(record => record.Contains(text))];
+    public static string[] Find(string text) => [.. records.Where(record => record.Contains(text))];
 
     // Their loggers live as long as the process, so the back end must be there before their first use.
     [ModuleInitializer]
@@ -41,9 +41,9 @@ internal static class LogRecorder
     internal sealed class Log : ILog
     {
         void ILog.Log(LogLevel level, string content, Exception exception) =>
-            Records.Enqueue(exception.Message == Poison ? throw new IOException("disk full") : $"{level} {content}{exception.Message}");
+            records.Enqueue(exception.Message == Poison ? throw new IOException("disk full") : $"{level} {content}{exception.Message}");
 
-        void ILog.Log(LogLevel level, string content) => Records.Enqueue($"{level} {content}");
+        void ILog.Log(LogLevel level, string content) => records.Enqueue($"{level} {content}");
 
         public bool IsEnabled(LogLevel level) => true;
     }

@@ -8,7 +8,7 @@ namespace Framework.Tests.Services;
 
 public class PeriodicJobTests
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
 
     [Fact]
     public async Task AJobPausesBeforeEachRunWhateverHappensInIt()
@@ -49,12 +49,12 @@ public class PeriodicJobTests
 
         await clock.PauseBegins();
         Assert.Equal([(info, 5, 3000L), (info, 5, 3001L)], durations);
-        Assert.True(manager.Stop(Patience));
+        Assert.True(manager.Stop(patience));
 
         // A manager that was stopped can be started again.
         manager.Start();
         await clock.PauseBegins();
-        Assert.True(manager.Stop(Patience));
+        Assert.True(manager.Stop(patience));
         Assert.Equal(3, runs);
     }
 
@@ -82,7 +82,7 @@ public class PeriodicJobTests
         await clock.PauseBegins();
         await clock.PauseBegins();
         clock.Advance(TimeSpan.FromSeconds(10));
-        Assert.True(ran.Wait(Patience));
+        Assert.True(ran.Wait(patience));
         manager.Stop();
         string name = typeof(Ticking).FullName!;
         Assert.Equal([$"{name}.Tick 10", $"{name}.TickAsync 1"], jobs);
@@ -118,7 +118,7 @@ public class PeriodicJobTests
             return timer;
         }
 
-        public async Task PauseBegins() => Assert.True(await pauses.WaitAsync(Patience));
+        public async Task PauseBegins() => Assert.True(await pauses.WaitAsync(patience));
     }
 
     private class TickingBase

@@ -9,7 +9,7 @@ namespace Framework.Tests.Services;
 [Collection(StaticSettings.Name)]
 public sealed class SchedulerClockTests : IDisposable
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
     public SchedulerClockTests() => TimeUtil.Clock = new FakeTimeProvider();
 
@@ -19,7 +19,7 @@ public sealed class SchedulerClockTests : IDisposable
     public void ABusyContextReturnsInTime()
     {
         var context = new ThreadSynchronizationContext();
-        long end = Environment.TickCount64 + (long)Patience.TotalMilliseconds;
+        long end = Environment.TickCount64 + (long)patience.TotalMilliseconds;
         void PostAgain(object? state)
         {
             if (Environment.TickCount64 < end)
@@ -47,9 +47,9 @@ public sealed class SchedulerClockTests : IDisposable
             },
             1);
         scheduler.Start();
-        Thread thread = await worker.Task.WaitAsync(Patience);
+        Thread thread = await worker.Task.WaitAsync(patience);
         scheduler.Stop(1);
-        bool ended = thread.Join(Patience);
+        bool ended = thread.Join(patience);
         run.SetResult();
         Assert.True(ended);
     }

@@ -5,7 +5,7 @@ namespace Framework.Tests.Services;
 
 public class SchedulerTests
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
 
     [Fact]
     public void AContextRunsWhatIsPostedWhenItIsPumped()
@@ -90,8 +90,8 @@ public class SchedulerTests
         scheduler.Execute(() => Note("second"));
 
         scheduler.Start();
-        Assert.True(done.Wait(Patience));
-        Assert.True(scheduler.Stop((int)Patience.TotalMilliseconds));
+        Assert.True(done.Wait(patience));
+        Assert.True(scheduler.Stop((int)patience.TotalMilliseconds));
         Assert.True(scheduler.Stop(0));
 
         Assert.Equal(["first", "second", "slow 1", "third 3", "slow ends", "slow 4", "slow ends"], runs);
@@ -117,8 +117,8 @@ public class SchedulerTests
             },
             1);
         scheduler.Start();
-        Assert.True(started.Wait(Patience));
-        Assert.True(scheduler.Stop((int)Patience.TotalMilliseconds));
+        Assert.True(started.Wait(patience));
+        Assert.True(scheduler.Stop((int)patience.TotalMilliseconds));
         Assert.True(finished);
     }
 
@@ -134,7 +134,7 @@ public class SchedulerTests
             release.Wait();
         });
         scheduler.Start();
-        Assert.True(started.Wait(Patience));
+        Assert.True(started.Wait(patience));
         Assert.False(scheduler.Stop(0));
         Assert.ThrowsAny<Exception>(scheduler.Start);
         release.Set();
@@ -142,9 +142,9 @@ public class SchedulerTests
         // What came in meanwhile is kept for the next thread, or done by the old one.
         using var kept = new ManualResetEventSlim();
         scheduler.Execute(kept.Set);
-        Assert.True(SpinWait.SpinUntil(() => Record.Exception(scheduler.Start) is null, Patience));
-        Assert.True(kept.Wait(Patience));
-        Assert.True(scheduler.Stop((int)Patience.TotalMilliseconds));
+        Assert.True(SpinWait.SpinUntil(() => Record.Exception(scheduler.Start) is null, patience));
+        Assert.True(kept.Wait(patience));
+        Assert.True(scheduler.Stop((int)patience.TotalMilliseconds));
     }
 
     [Fact]
@@ -159,8 +159,8 @@ public class SchedulerTests
             pool.Execute(command);
         }
 
-        Assert.True(SpinWait.SpinUntil(() => threads.Count == 10, Patience));
-        Assert.True(pool.Stop(3 * (int)Patience.TotalMilliseconds));
+        Assert.True(SpinWait.SpinUntil(() => threads.Count == 10, patience));
+        Assert.True(pool.Stop(3 * (int)patience.TotalMilliseconds));
         Assert.Single(threads.Distinct());
 
         var empty = new ThreadPoolScheduler("empty", 0);

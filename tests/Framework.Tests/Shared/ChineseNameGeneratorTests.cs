@@ -1,4 +1,3 @@
-using zorv.utils;
 using static zorv.utils.ChineseNameGenerator;
 
 namespace Framework.Tests.Shared;
@@ -21,8 +20,10 @@ public class ChineseNameGeneratorTests
     [Fact]
     public void WithoutASeedNamesDiffer()
     {
-        foreach (var type in Enum.GetValues<NameType>())
+        foreach (NameType type in Enum.GetValues<NameType>())
+        {
             Assert.NotEqual(1, Enumerable.Range(0, 50).Select(_ => GenerateRandomName(8, type)).Distinct().Count());
+        }
     }
 
     [Fact]

@@ -66,11 +66,16 @@ public class ConstDefineTests
     {
         var ext = new Dictionary<string, string>();
         if (sex != null)
+        {
             ext["Sex"] = sex;
-        if (equips != null)
-            ext["RoleComponents"] = equips;
+        }
 
-        Assert.Equal(expected, TryParseRoleSexAndEquipsFromAttribExt(ext, out var outSex, out List<long>? outEquips));
+        if (equips != null)
+        {
+            ext["RoleComponents"] = equips;
+        }
+
+        Assert.Equal(expected, TryParseRoleSexAndEquipsFromAttribExt(ext, out int outSex, out List<long>? outEquips));
         Assert.Equal(expectedSex, outSex);
         Assert.Equal(expectedEquips, outEquips);
         Assert.Equal(expected, TryParseRoleSexAndEquipsFromAttribExt(ext, out outSex, out string? text));
@@ -80,7 +85,7 @@ public class ConstDefineTests
     [Fact]
     public void LooksOfNoMapAreAnError()
     {
-        var error = Assert.Throws<ArgumentNullException>(
+        ArgumentNullException error = Assert.Throws<ArgumentNullException>(
             () => TryParseRoleSexAndEquipsFromAttribExt(null!, out _, out string? _));
         Assert.Equal("ext is null", error.ParamName);
     }
@@ -89,7 +94,8 @@ public class ConstDefineTests
     public void GuildEmblemsUseEveryPicture()
     {
         var emblems = Enumerable.Range(0, 2000).Select(_ => GuildFlagResource.GetRandGuildFlagIcon()).ToHashSet();
-        var all = GuildFlagResource.s_IconsGroup.SelectMany(icon => GuildFlagResource.s_FlagsGroup, (icon, flag) => $"{icon}|{flag}");
+        IEnumerable<string> all = GuildFlagResource.s_IconsGroup
+            .SelectMany(icon => GuildFlagResource.s_FlagsGroup, (icon, flag) => $"{icon}|{flag}");
         Assert.Equal(all.Order(), emblems.Order());
     }
 }

@@ -239,17 +239,17 @@ public class NameTemplateTests
     [MemberData(nameof(Builders))]
     public void PatternsDrawAndJoinTheirParts(string builder)
     {
-        var section = Templates.ReplaceLineEndings("\n").Split("\n\n")
+        string section = Templates.ReplaceLineEndings("\n").Split("\n\n")
             .Single(text => text.StartsWith(builder + " ", StringComparison.Ordinal));
-        var lines = section.Split('\n', StringSplitOptions.RemoveEmptyEntries);
-        var headline = lines[0].Split(' ', 3);
-        var folder = headline[1] == "." ? "" : headline[1];
-        foreach (var line in lines.Skip(1))
+        string[] lines = section.Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        string[] headline = lines[0].Split(' ', 3);
+        string folder = headline[1] == "." ? "" : headline[1];
+        foreach (string line in lines.Skip(1))
         {
-            var parts = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            string[] parts = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
             var draws = parts[1..^1].Select(draw => Resolve(draw, folder)).ToList();
-            var expected = string.Format(CultureInfo.InvariantCulture, parts[^1], [.. draws.Select(draw => draw.Word)]);
-            foreach (var roll in parts[0] == "-" ? [""] : parts[0].Split('-'))
+            string expected = string.Format(CultureInfo.InvariantCulture, parts[^1], [.. draws.Select(draw => draw.Word)]);
+            foreach (string roll in parts[0] == "-" ? [""] : parts[0].Split('-'))
             {
                 var random = new ScriptedRandom(
                     headline[2].Replace("*", roll) + " " + string.Join(' ', draws.Select(draw => draw.Step)));
@@ -262,9 +262,12 @@ public class NameTemplateTests
     private static (string Step, string Word) Resolve(string draw, string folder)
     {
         if (char.IsAsciiDigit(draw[0]))
+        {
             return (draw, "");
-        var table = WordTable.Load(folder + draw.TrimEnd('<', '>'));
-        var word = draw[^1] switch
+        }
+
+        string[] table = WordTable.Load(folder + draw.TrimEnd('<', '>'));
+        string word = draw[^1] switch
         {
             '<' => table.MinBy(word => word.Length)!,
             '>' => table.MaxBy(word => word.Length)!,

@@ -13,9 +13,9 @@ internal sealed class ScriptedRandom(string script) : SeededRandom(0)
 
     public override int Draw(int count)
     {
-        Assert.True(steps.TryDequeue(out var step), $"Unexpected draw of {count} after \"{script}\".");
-        var parts = step.Split('=');
-        var bound = int.Parse(parts[0], CultureInfo.InvariantCulture);
+        Assert.True(steps.TryDequeue(out string? step), $"Unexpected draw of {count} after \"{script}\".");
+        string[] parts = step.Split('=');
+        int bound = int.Parse(parts[0], CultureInfo.InvariantCulture);
         Assert.True(bound == count, $"Draw of {count} instead of {step} in \"{script}\".");
         return parts.Length > 1 ? int.Parse(parts[1], CultureInfo.InvariantCulture) : bound - 1;
     }

@@ -20,7 +20,7 @@ public class SeasonCalendarTests
         string zone, string seasonBegin, int afterDays, string expected)
     {
         using var _ = new LocalZone(zone);
-        var begin = ClubRaceDefine.GetSeasonFirstPendingBegin(Offset(seasonBegin).ToUnixTimeSeconds(), afterDays);
+        DateTimeOffset begin = ClubRaceDefine.GetSeasonFirstPendingBegin(Offset(seasonBegin).ToUnixTimeSeconds(), afterDays);
         Assert.Equal(Offset(expected), begin);
         Assert.Equal(Offset(expected).Offset, begin.Offset);
     }
@@ -36,9 +36,9 @@ public class SeasonCalendarTests
     public void ClubRaceRoundsLastFourDays(long secondsAfterBegin, int round, int beginDay)
     {
         using var _ = new LocalZone("Asia/Shanghai");
-        var seasonBegin = Offset("2024-01-01T00:00:00+08:00").ToUnixTimeSeconds();
-        var first = Offset("2024-01-01T05:00:00+08:00");
-        var begin = first.ToUnixTimeSeconds() + beginDay * Day;
+        long seasonBegin = Offset("2024-01-01T00:00:00+08:00").ToUnixTimeSeconds();
+        DateTimeOffset first = Offset("2024-01-01T05:00:00+08:00");
+        long begin = first.ToUnixTimeSeconds() + beginDay * Day;
         Assert.Equal(
             (round, begin, begin + 4 * Day),
             ClubRaceDefine.GetRound(first.AddSeconds(secondsAfterBegin), seasonBegin, 1));
@@ -68,9 +68,9 @@ public class SeasonCalendarTests
     [InlineData("2024-05-05 05:00:00", 6, 23, "2024-05-11 23:00:00")]
     public void YardTrackResetsWeekly(string now, int weekday, int hour, string expected)
     {
-        foreach (var kind in Enum.GetValues<DateTimeKind>())
+        foreach (DateTimeKind kind in Enum.GetValues<DateTimeKind>())
         {
-            var reset = YardTrackDefine.GetRepeatTime(Time(now, kind), 0, [weekday, hour]);
+            DateTime reset = YardTrackDefine.GetRepeatTime(Time(now, kind), 0, [weekday, hour]);
             Assert.Equal((Time(expected, kind), kind), (reset, reset.Kind));
         }
     }
@@ -81,11 +81,11 @@ public class SeasonCalendarTests
     public void YardTrackEndsWithItsSeason(string zone)
     {
         using var _ = new LocalZone(zone);
-        var now = Time("2024-05-05 05:00:00", DateTimeKind.Local);
-        var end = now.AddDays(7);
+        DateTime now = Time("2024-05-05 05:00:00", DateTimeKind.Local);
+        DateTime end = now.AddDays(7);
         Assert.Equal(end, YardTrackDefine.GetRepeatTime(now, TimeUtil.DateTimeToTimeStamp(end), [0, 5]));
 
-        var earlier = YardTrackDefine.GetRepeatTime(now, TimeUtil.DateTimeToTimeStamp(end) - 1, [0, 5]);
+        DateTime earlier = YardTrackDefine.GetRepeatTime(now, TimeUtil.DateTimeToTimeStamp(end) - 1, [0, 5]);
         Assert.Equal((end.AddSeconds(-1), DateTimeKind.Local), (earlier, earlier.Kind));
     }
 

@@ -17,11 +17,11 @@ public class SeededRandomTests
     public void DrawsLikeTheRuntimeWithASeed()
     {
         int[] seeds = [0, 1, -1, 161803397, 161803398, 161803399, -161803399, 1 << 30, int.MaxValue, int.MinValue];
-        foreach (var seed in seeds.Concat(Enumerable.Range(0, 500).Select(i => i * 8589934 + i)))
+        foreach (int seed in seeds.Concat(Enumerable.Range(0, 500).Select(i => i * 8589934 + i)))
         {
             var ours = new SeededRandom(seed);
             var theirs = new Random(seed);
-            for (var count = 1; count < 150; count++)
+            for (int count = 1; count < 150; count++)
             {
                 Assert.Equal(theirs.Next(count), ours.Draw(count));
                 Assert.Equal(theirs.Next(-count, int.MaxValue - count), ours.Draw(-count, int.MaxValue - count));

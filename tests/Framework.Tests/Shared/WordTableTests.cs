@@ -10,8 +10,8 @@ public class WordTableTests
     [Fact]
     public void TablesAreWhatTheManifestSays()
     {
-        var rows = ReadManifest();
-        var tables = typeof(ChineseNameGenerator).Assembly.GetManifestResourceNames()
+        List<string[]> rows = ReadManifest();
+        IEnumerable<string> tables = typeof(ChineseNameGenerator).Assembly.GetManifestResourceNames()
             .Where(name => name.StartsWith(ResourcePrefix, StringComparison.Ordinal))
             .Select(name => name[ResourcePrefix.Length..^".txt".Length]);
         Assert.Equal(rows.Select(row => row[0]).Order(), tables.Order());
@@ -32,24 +32,38 @@ public class WordTableTests
     {
         using var reader = new StreamReader(
             typeof(WordTableTests).Assembly.GetManifestResourceStream("word-tables.csv")!);
-        var rows = reader.ReadToEnd().ReplaceLineEndings("\n").TrimEnd().Split('\n');
+        string[] rows = reader.ReadToEnd().ReplaceLineEndings("\n").TrimEnd().Split('\n');
         return [.. rows.Skip(1).Select(row => row.Split(','))];
     }
 
     private static IEnumerable<string> FindFaults(
         string table, string entries, string distinct, string lengths, string latin)
     {
-        var words = WordTable.Load(table);
+        string[] words = WordTable.Load(table);
         if (words.Length != Number(entries))
+        {
             yield return $"{table} has {words.Length} entries, not {entries}";
+        }
+
         if (words.Distinct().Count() is var different && different != Number(distinct))
+        {
             yield return $"{table} has {different} different entries, not {distinct}";
+        }
+
         if (words.Count(word => word.Any(char.IsAsciiLetterOrDigit)) is var mixed && mixed != Number(latin))
+        {
             yield return $"{table} has {mixed} entries with Latin letters or digits, not {latin}";
+        }
+
         if (DescribeLengths(words, lengths) is var found && found != lengths)
+        {
             yield return $"{table} has the lengths {found}, not {lengths}";
-        foreach (var word in words.Where(word => word != "is here" && !IsPlain(word)))
+        }
+
+        foreach (string word in words.Where(word => word != "is here" && !IsPlain(word)))
+        {
             yield return $"{table} has \"{word}\"";
+        }
     }
 
     /// <summary>Some decoration marks, as "丶", are letters to Unicode.</summary>
@@ -61,7 +75,10 @@ public class WordTableTests
     {
         var counts = words.CountBy(word => word.Length).OrderBy(pair => pair.Key).ToList();
         if (like.Contains(':'))
+        {
             return string.Join(' ', counts.Select(pair => $"{pair.Key}:{pair.Value}"));
+        }
+
         return counts.Count == 1 ? $"{counts[0].Key}" : $"{counts[0].Key}-{counts[^1].Key}";
     }
 

@@ -46,7 +46,9 @@ internal sealed class Desk : IDisposable
         return window.Copy();
     }
 
-    /// <summary>Waits until the window shows these colours, and leaves its picture in <c>artifacts/seen/</c> for people to look at.</summary>
+    /// <summary>
+    /// Waits until the window shows these colours, and leaves its picture in <c>artifacts/seen/</c> for people to look at.
+    /// </summary>
     public async Task See(Terminal game, string what, params Spot[] spots)
     {
         try

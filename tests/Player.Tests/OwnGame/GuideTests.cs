@@ -13,11 +13,11 @@ public sealed class GuideTests : IDisposable
     private const string Blue = "#5ebaf2", Red = "#ff9973", Paper = "#fff5e8";
 
     private readonly Desk m_Desk = new();
-    private readonly string work;
+    private readonly string m_Work;
 
     public GuideTests()
     {
-        work = Directory.CreateDirectory(Path.Combine(m_Desk.Folder, "work")).FullName;
+        m_Work = Directory.CreateDirectory(Path.Combine(m_Desk.Folder, "work")).FullName;
         m_Desk.Environment["CLIENT"] = Path.Combine(m_Desk.Folder, "the client");
         m_Desk.Environment["PYTHONUNBUFFERED"] = "1";
         m_Desk.Environment["MSBUILDDISABLENODEREUSE"] = "1";
@@ -43,10 +43,10 @@ public sealed class GuideTests : IDisposable
         using SKBitmap first = await Play(play, "Something is knocking.", Blue, "first");
         Assert.Equal(["art", "code", "fonts", "home", "sky"], Fetched(server, "1.0.0"));
         Assert.Equal(5, Directory.GetFiles(Path.Combine(m_Desk.DataFolder, "MyGame", "Bundles")).Length);
-        using var engine = new PEReader(File.OpenRead(Path.Combine(work, "player", "Engine.dll")));
+        using var engine = new PEReader(File.OpenRead(Path.Combine(m_Work, "player", "Engine.dll")));
         Assert.True(engine.PEHeaders.CorHeader!.ManagedNativeHeaderDirectory.Size > 0, "The player is not precompiled.");
 
-        HalveGlyphs(Path.Combine(work, "game/content/remote/fonts/title.ttf"));
+        HalveGlyphs(Path.Combine(m_Work, "game/content/remote/fonts/title.ttf"));
         play = await FollowToTheStart(blocks);
         Assert.Empty(blocks);
         using SKBitmap second = await Play(play, "Good morning!", Red, "second");
@@ -59,7 +59,7 @@ public sealed class GuideTests : IDisposable
         await refused.Until("three refusals", () => Regex.Count(refused.Output, "The catalog is \"main/Android/release/1.0.0/") == 3);
         Assert.DoesNotContain("Dll", refused.Output);
 
-        string Catalog(string version) => $"{work}/release/content/main/Android/release/{version}/StreamingAssets/catalog_1.0.json";
+        string Catalog(string version) => $"{m_Work}/release/content/main/Android/release/{version}/StreamingAssets/catalog_1.0.json";
     }
 
     private static void Copy(DirectoryInfo from, string to)
@@ -100,7 +100,7 @@ public sealed class GuideTests : IDisposable
         while (true)
         {
             GuideBlock block = blocks.Dequeue();
-            string file = Path.Combine(work, block.File);
+            string file = Path.Combine(m_Work, block.File);
             switch (block.Language)
             {
                 case "sh" when block.Text.StartsWith("dotnet player/"):
@@ -136,5 +136,5 @@ public sealed class GuideTests : IDisposable
         return m_Desk.Look();
     }
 
-    private Terminal Start(string commands) => m_Desk.Run(commands, work);
+    private Terminal Start(string commands) => m_Desk.Run(commands, m_Work);
 }

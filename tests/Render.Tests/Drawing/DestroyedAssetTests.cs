@@ -41,7 +41,7 @@ public sealed class DestroyedAssetTests : IDisposable
 
             // After the draw was recorded, and before it reaches the device.
             EngineObject[] assets = [material.Texture, material.Shader, material, square.GetComponent<MeshFilter>()!.SharedMesh!];
-            CommandBuffer commands = CommandBuffer.Take();
+            var commands = CommandBuffer.Take();
             commands.DrawMesh((Mesh)assets[3], Matrix4x4.Identity, material, 0);
             m_Stage.Rendering.Context.Execute(commands);
             CommandBuffer.Return(commands);

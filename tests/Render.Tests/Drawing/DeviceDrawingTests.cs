@@ -120,7 +120,7 @@ public sealed class DeviceDrawingTests
     {
         using var stage = new PipelineStage(hasWindow: true);
         stage.AddCamera("main");
-        Shader shader = Shader.FromGlsl("tinted", Tinted);
+        var shader = Shader.FromGlsl("tinted", Tinted);
         var plain = new Material(shader);
         plain.SetVector(s_Tint, new Vector4(1, 0, 0, 1));
         var green = new Material(plain);
@@ -222,6 +222,7 @@ public sealed class DeviceDrawingTests
             sprite.Transform.Position = new Vector3(i - 2, 0, 5);
             sprite.Color = i == 3 ? new Color(0, 0, 0) : Color.White;
         }
+
         stage.RunFrame();
         long draws = stage.Device.Counters.Draws;
         stage.RunFrame();

@@ -52,6 +52,7 @@ public sealed class CameraLoopTests
             {
                 entry.GetSimple2DCameraAdditionalData()!.clearDepth = true;
             }
+
             if (stack[i] == 'b')
             {
                 // Beyond the frame's own cameras: drawn as part of the stack or not at all.
@@ -100,7 +101,7 @@ public sealed class CameraLoopTests
         using var stage = new PipelineStage();
         Assert.Throws<InvalidOperationException>(stage.AddCamera("main").Owner.AddComponent<Simple2DCameraAdditionalData>);
 
-        Simple2DRPAsset created = Simple2DRPAsset.Create();
+        var created = Simple2DRPAsset.Create();
         Assert.Same(Simple2DRP.asset!.shaders.blitPS, created.shaders.blitPS);
         created.shaders.blitPS = null;
         Assert.NotNull(Simple2DRP.asset.shaders.blitPS);
@@ -228,6 +229,7 @@ public sealed class CameraLoopTests
                 cameras[^1] += (cameras[^1].EndsWith(": ", StringComparison.Ordinal) ? "" : ", ") + command.Name;
             }
         }
+
         return string.Join("; ", cameras);
     }
 }

@@ -55,6 +55,7 @@ public sealed class RecordTests
         {
             GraphicsFacts.TextureOriginIsTop = false;
         }
+
         RenderCommand blit = stage.Rendering.Context.Commands.Single(c => c.Name == "_BlitScaleBias");
         Assert.Equal(new Vector4(1, scale, 0, bias), blit.Vector);
     }
@@ -84,6 +85,7 @@ public sealed class RecordTests
         {
             graph.EndFrame();
         }
+
         Assert.Equal(0, graph.TextureCount);
         Assert.False(first[0].IsAlive());
     }
@@ -131,7 +133,7 @@ public sealed class RecordTests
         using var stage = new PipelineStage();
         Camera main = stage.AddCamera("main");
         stage.RunFrame();
-        CommandBuffer commands = CommandBuffer.Take();
+        var commands = CommandBuffer.Take();
         using var graph = new RenderGraph("gizmos");
         graph.Begin(new RenderGraphParameters("gizmos", stage.Rendering.Context, commands));
         TextureHandle screen = graph.Import(null, main.PixelRect);

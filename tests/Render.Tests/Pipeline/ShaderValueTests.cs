@@ -78,8 +78,8 @@ public sealed class ShaderValueTests
         Equal(new Vector3(0, 0, -3), Vector3.Transform(ahead, Matrix(stage, "engine_View")));
         Equal(new Vector3(0, 0, 3), Vector3.Transform(ahead, Matrix(stage, "engine_WorldToCamera")));
         Equal(ahead, Vector3.Transform(new Vector3(0, 0, 3), Matrix(stage, "engine_CameraToWorld")));
-        Vector4 clip = Vector4.Transform(ahead, Matrix(stage, "engine_ViewProjection"));
-        Vector4 back = Vector4.Transform(clip, Matrix(stage, "engine_InverseViewProjection"));
+        var clip = Vector4.Transform(ahead, Matrix(stage, "engine_ViewProjection"));
+        var back = Vector4.Transform(clip, Matrix(stage, "engine_InverseViewProjection"));
         Equal(ahead, new Vector3(back.X, back.Y, back.Z) / back.W);
     }
 
@@ -112,6 +112,7 @@ public sealed class ShaderValueTests
                 break;
             }
         }
+
         return values;
     }
 

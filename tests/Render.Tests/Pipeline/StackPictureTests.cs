@@ -101,6 +101,7 @@ public sealed class StackPictureTests
                 AddOverlay(stage, camera, $"{name} overlay");
             }
         }
+
         stage.AddSquare(s_Green, new Rect(-1, -1, 2, 1), distance: 2, Front);
 
         stage.RunFrame();

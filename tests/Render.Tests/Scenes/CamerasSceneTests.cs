@@ -15,7 +15,12 @@ public sealed class CamerasSceneTests
 
         stage.RunFrame();
         Assert.Empty(stage.Messages);
-        Assert.Equal(["frame", "+Film camera", "-Film camera", "+Day", "-Day", "+Blossoms", "-Blossoms", "+Camera", "-Camera", "+Fireflies", "-Fireflies", "end"], stage.Events);
+        Assert.Equal(
+            [
+                "frame", "+Film camera", "-Film camera", "+Day", "-Day", "+Blossoms", "-Blossoms",
+                "+Camera", "-Camera", "+Fireflies", "-Fireflies", "end",
+            ],
+            stage.Events);
         Assert.True(Brightness(stage, PipelineStage.Width / 2) < Brightness(stage, 0) / 2);
 
         // The key is pressed and released within one frame.
@@ -36,6 +41,7 @@ public sealed class CamerasSceneTests
             int column = i / 4 % PipelineStage.Width;
             sum += i % 4 != 3 && column >= firstColumn && column < firstColumn + (PipelineStage.Width / 2) ? pixels[i] : 0;
         }
+
         return sum;
     }
 }

@@ -49,7 +49,7 @@ internal static class Puppet
 
     public static SkeletonData Create(string text = Text)
     {
-        SkeletonData data = SkeletonData.Parse(text, "puppet");
+        var data = SkeletonData.Parse(text, "puppet");
         byte[] quarters = [255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 0, 255];
         foreach (AtlasPage page in data.Pages)
         {

@@ -11,7 +11,7 @@ public class CallOptionsTests
         Assert.Null(CallOptions.build());
         Assert.Null(CallOptions.build(null));
 
-        var options = CallOptions.build(
+        CallOptions options = CallOptions.build(
             CallOptions.WithTimeout(500),
             CallOptions.WithHeaders(new Dictionary<string, string> { ["a"] = "1" }),
             CallOptions.WithTimeout(200),
@@ -54,7 +54,7 @@ public class CallOptionsTests
     [Fact]
     public void AHeaderCannotPoseAsAClaim()
     {
-        var forged = CallOptions.WithHeaders(new Dictionary<string, string> { ["Claims-Said"] = "1" });
+        CallOption forged = CallOptions.WithHeaders(new Dictionary<string, string> { ["Claims-Said"] = "1" });
         Assert.Throws<ArgumentException>(() => CallOptions.build(forged, CallOptions.WithSAID(7))!.BuildHeader());
     }
 }

@@ -7,7 +7,7 @@ namespace Sdk.Tests.Messages;
 
 public class DamagedInputTests
 {
-    private static readonly string[] MessageNames =
+    private static readonly string[] messageNames =
         ["BaseAttrib", "ClubData", "MailItem", "WirePacket", "OnChatEvent", "KeyConfig", "ChronoQueryRankReply"];
 
     /// <summary>Whatever arrives, bytes and streams read the same or fail the same, and only in the known ways.</summary>
@@ -15,15 +15,15 @@ public class DamagedInputTests
     public void DamageGivesOnlyDecodingFaultsAndTheSameFromBytesAndStreams()
     {
         var random = new Random(20);
-        var failures = 0;
-        foreach (var type in MessageNames.Select(name => MessageCodec.Lookup(name)!))
+        int failures = 0;
+        foreach (Type type in messageNames.Select(name => MessageCodec.Lookup(name)!))
         {
-            var fromStream = typeof(MessageCodec).Assembly.GetType($"{type.FullName}Serializer")!
+            MethodInfo fromStream = typeof(MessageCodec).Assembly.GetType($"{type.FullName}Serializer")!
                 .GetMethod("DeserializeFrom", BindingFlags.Public | BindingFlags.Static)!;
-            for (var seed = 0; seed < 500; seed++)
+            for (int seed = 0; seed < 500; seed++)
             {
-                var data = Damage(MessageCodec.Encode(new RandomMessage(seed).Fill(type))!, random);
-                var read = Outcome(() => MessageCodec.Decode(type, data)!);
+                byte[] data = Damage(MessageCodec.Encode(new RandomMessage(seed).Fill(type))!, random);
+                string read = Outcome(() => MessageCodec.Decode(type, data)!);
                 Assert.Equal(read, Outcome(() => fromStream.Invoke(null, [new MemoryStream(data)])!));
                 failures += read[0] == '{' ? 0 : 1;
             }
@@ -36,7 +36,7 @@ public class DamagedInputTests
     public void ALengthThatLiesTakesNoMemory()
     {
         byte[] twoGigabytes = [0x12, 0xFF, 0xFF, 0xFF, 0xFF, 0x07, 0x61];
-        var before = GC.GetAllocatedBytesForCurrentThread();
+        long before = GC.GetAllocatedBytesForCurrentThread();
 
         Assert.Throws<ProtocolBufferException>(() => MessageSerializer.Deserialize(twoGigabytes));
         Assert.Throws<ProtocolBufferException>(() => MessageSerializer.DeserializeFrom(new MemoryStream(twoGigabytes)));
@@ -51,10 +51,10 @@ public class DamagedInputTests
 
     private static byte[] Damage(byte[] data, Random random)
     {
-        var damaged = data.ToList();
-        for (var i = random.Next(1, 4); i > 0 && damaged.Count > 0; i--)
+        List<byte> damaged = data.ToList();
+        for (int i = random.Next(1, 4); i > 0 && damaged.Count > 0; i--)
         {
-            var place = random.Next(damaged.Count);
+            int place = random.Next(damaged.Count);
             switch (random.Next(4))
             {
                 case 0:

@@ -7,7 +7,7 @@ namespace Sdk.Tests.Messages;
 /// <summary>What an editor shows: the XML file beside each assembly.</summary>
 public class DocumentationTests
 {
-    private static readonly XElement[] Members =
+    private static readonly XElement[] members =
     [
         .. new[] { typeof(CallOptions), typeof(MessageCodec), typeof(TavuManager) }
             .SelectMany(type => XDocument.Load(Path.ChangeExtension(type.Assembly.Location, "xml")).Descendants("member")),
@@ -33,5 +33,5 @@ public class DocumentationTests
     public void ACommentDoesNotPassOnToTheNextDeclaration(string name) => Assert.Empty(Find(name));
 
     private static IEnumerable<XElement> Find(string name) =>
-        Members.Where(member => member.Attribute("name")!.Value.Split('(')[0] == name);
+        members.Where(member => member.Attribute("name")!.Value.Split('(')[0] == name);
 }

@@ -32,7 +32,7 @@ public class JsonTests
     public void LongIntegersAreReadFromStringsAndNumbers()
     {
         Assert.Equal(12, JsonUtils.DeserializeObject<Handshake>("""{"clientTS":12,"other":[]}""")!.ClientTS);
-        var args = JsonUtils.DeserializeObject<GetAttribsArgs>("""{"uidList":[3,"4"]}""")!;
+        GetAttribsArgs args = JsonUtils.DeserializeObject<GetAttribsArgs>("""{"uidList":[3,"4"]}""")!;
         Assert.Equal([3, 4], args.UidList!);
         Assert.Equal(
             """["1","-2"]""",
@@ -55,7 +55,7 @@ public class JsonTests
     {
         Assert.Null(new Response<string>().Data);
         Assert.Equal("d", new Response<string> { Code = 404, RawData = "d" }.Data);
-        var fault = Assert.Throws<ServiceException>(() => new Response<string> { Code = 403, Error = "no" }.Data);
+        ServiceException fault = Assert.Throws<ServiceException>(() => new Response<string> { Code = 403, Error = "no" }.Data);
         Assert.Equal((403, "no", "403: no"), (fault.Code, fault.Error, fault.Message));
     }
 }

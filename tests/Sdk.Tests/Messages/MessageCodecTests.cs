@@ -13,7 +13,7 @@ public class MessageCodecTests
         Assert.Null(MessageCodec.Lookup(""));
         Assert.Null(MessageCodec.Lookup(null));
 
-        var data = MessageCodec.Encode(new CloseMessage { Code = 7 });
+        byte[]? data = MessageCodec.Encode(new CloseMessage { Code = 7 });
         Assert.Equal(7, ((CloseMessage)MessageCodec.Decode(typeof(CloseMessage), data)!).Code);
         Assert.Equal(7, ((CloseMessage)MessageCodec.Decode("CloseMessage", data)!).Code);
         Assert.Equal(7, MessageCodec.Decode<CloseMessage>(data)!.Code);

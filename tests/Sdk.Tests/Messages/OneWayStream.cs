@@ -21,7 +21,7 @@ internal sealed class OneWayStream(byte[] data) : Stream
 
     public override int Read(byte[] buffer, int offset, int count)
     {
-        var read = Math.Min(Math.Min(3, count), data.Length - position);
+        int read = Math.Min(Math.Min(3, count), data.Length - position);
         Array.Copy(data, position, buffer, offset, read);
         position += read;
         return read;

@@ -9,7 +9,7 @@ public class PoolTests
     {
         foreach (MemoryStreamStack stack in new MemoryStreamStack[] { new ThreadSafeStack(), new ThreadUnsafeStack() })
         {
-            var (first, second) = (stack.Pop(), stack.Pop());
+            (MemoryStream first, MemoryStream second) = (stack.Pop(), stack.Pop());
             stack.Push(first);
             stack.Push(second);
             Assert.Same(second, stack.Pop());
@@ -19,7 +19,7 @@ public class PoolTests
         }
 
         var bag = new ConcurrentBagStack();
-        var stream = bag.Pop();
+        MemoryStream stream = bag.Pop();
         bag.Push(stream);
         Assert.Same(stream, bag.Pop());
         Assert.Throws<InvalidOperationException>(bag.Dispose);
@@ -44,7 +44,7 @@ public class PoolTests
     [Fact]
     public void WithoutAPolicyPooledObjectsAreNew()
     {
-        var inst = PooledObjectProxy.Pop<Pooled>();
+        Pooled inst = PooledObjectProxy.Pop<Pooled>();
         Assert.True(inst.IsAllocInObjPool());
         PooledObjectProxy.Put(inst);
         Assert.NotSame(inst, PooledObjectProxy.Pop<Pooled>());

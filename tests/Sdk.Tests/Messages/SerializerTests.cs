@@ -8,7 +8,7 @@ namespace Sdk.Tests.Messages;
 /// <summary>What the wire must look like, byte by byte, and the forms in which a serializer reads and writes.</summary>
 public class SerializerTests
 {
-    private static readonly CloseMessage Close = new() { Code = 4004, Reason = "über" };
+    private static readonly CloseMessage close = new() { Code = 4004, Reason = "über" };
 
     public static TheoryData<string, IMessage> Encodings => new()
     {
@@ -17,7 +17,7 @@ public class SerializerTests
         { "", new BaseClubInfo { Name = "" } },
         { "", new ServerList { ServerIds = [] } },
         { "", new Value { Type = Tavu.Scheme.ValueType.String, VString = "" } },
-        { "08 A41F 12 05 C3BC626572", Close },
+        { "08 A41F 12 05 C3BC626572", close },
         { "08 FFFFFFFFFFFFFFFFFF01", new WireResponse { Code = -1 } },
         { "1A 02 0801 20 01", new WireResponse { Data = [8, 1], RequestID = 1 } },
         { "20 02", new KeepaliveAck { Token = "", TokenVersion = 2 } },
@@ -43,7 +43,7 @@ public class SerializerTests
     public static TheoryData<string, IMessage> Decodings => new()
     {
         { "", new CloseMessage { Reason = "" } },
-        { "08 A41F 12 05 C3BC626572", Close },
+        { "08 A41F 12 05 C3BC626572", close },
 
         // Numbers and layouts that the message does not have, and a short key in a long form.
         { "0A 01 61", new KeepaliveAck { Token = "" } },
@@ -82,7 +82,7 @@ public class SerializerTests
             new BaseAttrib { Ext = new() { [""] = "v", ["k"] = "" } },
             BaseAttribSerializer.Deserialize(Bytes("9A01 03 120176 9A01 03 0A016B")));
         AssertSame(new EnterSceneArgs { Data = new() { [3] = [] } }, EnterSceneArgsSerializer.Deserialize(Bytes("12 02 0803")));
-        var group = MatchGroupSerializer.Deserialize(Bytes("32 03 0A016B"));
+        MatchGroup group = MatchGroupSerializer.Deserialize(Bytes("32 03 0A016B"));
         AssertSame(new Value { VString = "" }, group.Metadata!["k"]);
     }
 
@@ -94,7 +94,7 @@ public class SerializerTests
     [InlineData("08 FFFFFFFFFFFFFFFFFF02", typeof(ProtocolBufferException), "Got larger VarInt than 64 bit unsigned")]
     public void DamageIsNamed(string hex, Type fault, string message)
     {
-        var raised = Assert.Throws(fault, () => CloseMessageSerializer.Deserialize(Bytes(hex)));
+        Exception raised = Assert.Throws(fault, () => CloseMessageSerializer.Deserialize(Bytes(hex)));
         Assert.Equal(message, raised.Message);
     }
 
@@ -105,7 +105,7 @@ public class SerializerTests
         Assert.Throws<EndOfStreamException>(() => ValuePairSerializer.Deserialize(Bytes("12 05 0801")));
 
         // An unknown field that claims to be longer than any array.
-        var huge = Bytes("12 06 7A FFFFFFFF0F");
+        byte[] huge = Bytes("12 06 7A FFFFFFFF0F");
         Assert.Equal("Read past max limit", Fault(() => ValuePairSerializer.Deserialize(huge)));
         Assert.Equal("Read past max limit", Fault(() => ValuePairSerializer.DeserializeFrom(new MemoryStream(huge))));
         Assert.Equal(
@@ -123,12 +123,12 @@ public class SerializerTests
     public void ALengthDelimitedMessageLeavesTheStreamBehindItself()
     {
         var stream = new MemoryStream();
-        CloseMessageSerializer.SerializeLengthDelimited(stream, Close);
+        CloseMessageSerializer.SerializeLengthDelimited(stream, close);
         CloseMessageSerializer.Serialize(stream, new CloseMessage { Code = 1 });
         Assert.Equal("0A08A41F1205C3BC6265720801", Convert.ToHexString(stream.ToArray()));
 
         stream.Position = 0;
-        AssertSame(Close, CloseMessageSerializer.DeserializeLengthDelimited(stream));
+        AssertSame(close, CloseMessageSerializer.DeserializeLengthDelimited(stream));
         Assert.Equal(11, stream.Position);
         AssertSame(new CloseMessage { Code = 1, Reason = "" }, CloseMessageSerializer.DeserializeFrom(stream));
     }
@@ -165,7 +165,7 @@ public class SerializerTests
     [Fact]
     public void AnInstalledStackLendsOneStreamACallAndGetsItBack()
     {
-        var installed = ProtocolParser.Stack;
+        MemoryStreamStack installed = ProtocolParser.Stack;
         var stack = new CountingStack();
         ProtocolParser.Stack = stack;
         try

@@ -10,7 +10,7 @@ public class ServiceStubTests
     [Fact]
     public async Task APlainMethodHasOneRoute()
     {
-        var response = await new FileService(invoker, "R").GetEndpoint(CallOptions.WithResID("S"));
+        Response<GetEndpointReply> response = await new FileService(invoker, "R").GetEndpoint(CallOptions.WithResID("S"));
 
         Assert.Equal(408, response.Code);
         Assert.Equal("file.FileService.GetEndpoint", invoker.Last.Method);
@@ -29,7 +29,7 @@ public class ServiceStubTests
         Assert.Equal("file.FileService.ListFiles/S", await Route(files, CallOptions.WithResID("S")));
         Assert.Equal("file.FileService.ListFiles/S", FileService.RouteListFiles("S"));
 
-        var args = Assert.IsType<ListFilesArgs>(invoker.Last.Args);
+        ListFilesArgs args = Assert.IsType<ListFilesArgs>(invoker.Last.Args);
         Assert.Equal(("p", "", 50), (args.PathPrefix, args.StartAfter, args.Limit));
 
         async Task<string> Route(FileService service, params CallOption[] options)
@@ -56,7 +56,7 @@ public class ServiceStubTests
         invoker.Fault = new InvalidOperationException("broken");
         var files = new FileService(invoker);
 
-        var call = files.GetEndpoint();
+        Task<Response<GetEndpointReply>> call = files.GetEndpoint();
         Assert.Same(invoker.Fault, await Assert.ThrowsAsync<InvalidOperationException>(() => call));
         Assert.Same(invoker.Fault, Assert.Throws<InvalidOperationException>(() => files.GetEndpointAsync(_ => { })));
 

@@ -1,6 +1,7 @@
 extern alias witness;
 
 using System.Collections;
+using System.Reflection;
 using Google.Protobuf;
 using Google.Protobuf.Reflection;
 using Newtonsoft.Json;
@@ -11,25 +12,25 @@ namespace Sdk.Tests.Messages;
 /// <summary>The same messages as protoc makes them from the schema.</summary>
 internal static class Witness
 {
-    private static readonly Dictionary<string, MessageDescriptor> Descriptors = typeof(Message).Assembly.GetTypes()
+    private static readonly Dictionary<string, MessageDescriptor> descriptors = typeof(Message).Assembly.GetTypes()
         .Where(type => type.IsClass && typeof(IMessage).IsAssignableFrom(type))
         .Select(type => ((IMessage)Activator.CreateInstance(type)!).Descriptor)
         .ToDictionary(descriptor => descriptor.Name);
 
-    public static IEnumerable<MessageDescriptor> Messages => Descriptors.Values;
+    public static IEnumerable<MessageDescriptor> Messages => descriptors.Values;
 
     /// <summary>Reads without keeping what the schema does not have.</summary>
     public static IMessage Parse(string name, byte[] data) =>
-        Descriptors[name].Parser.WithDiscardUnknownFields(true).ParseFrom(data);
+        descriptors[name].Parser.WithDiscardUnknownFields(true).ParseFrom(data);
 
     /// <summary>A copy of one of our messages, made field by field.</summary>
     public static IMessage Copy(object message)
     {
-        var descriptor = Descriptors[message.GetType().Name];
-        var copy = descriptor.Parser.ParseFrom(ByteString.Empty);
-        var properties = message.GetType().GetProperties().ToDictionary(property =>
+        MessageDescriptor descriptor = descriptors[message.GetType().Name];
+        IMessage copy = descriptor.Parser.ParseFrom(ByteString.Empty);
+        Dictionary<string, PropertyInfo> properties = message.GetType().GetProperties().ToDictionary(property =>
             ((JsonPropertyAttribute)property.GetCustomAttributes(typeof(JsonPropertyAttribute), true)[0]).PropertyName!);
-        foreach (var field in descriptor.Fields.InDeclarationOrder())
+        foreach (FieldDescriptor field in descriptor.Fields.InDeclarationOrder())
         {
             Set(copy, field, properties[field.Name].GetValue(message));
         }
@@ -55,7 +56,7 @@ internal static class Witness
         else if (field.IsRepeated)
         {
             var list = (IList)field.Accessor.GetValue(copy);
-            foreach (var item in (IEnumerable)value)
+            foreach (object? item in (IEnumerable)value)
             {
                 list.Add(field.FieldType == FieldType.Enum ? ToEnum(field, item) : Convert(item));
             }

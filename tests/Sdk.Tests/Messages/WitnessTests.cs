@@ -9,7 +9,7 @@ public class WitnessTests
 {
     private const int Rounds = 3;
 
-    private static readonly Type[] MessageTypes = typeof(MessageCodec).Assembly.GetTypes()
+    private static readonly Type[] messageTypes = typeof(MessageCodec).Assembly.GetTypes()
         .Where(type => type.IsClass && typeof(Tavu.IMessage).IsAssignableFrom(type))
         .ToArray();
 
@@ -22,8 +22,8 @@ public class WitnessTests
     public void WeReadWhatStandardProtobufWrites() =>
         ForEachMessage(message =>
         {
-            var copy = Witness.Copy(message);
-            var read = MessageCodec.Decode(message.GetType(), copy.ToByteArray())!;
+            Google.Protobuf.IMessage copy = Witness.Copy(message);
+            object read = MessageCodec.Decode(message.GetType(), copy.ToByteArray())!;
             Assert.Equal(copy, Witness.Copy(read));
         });
 
@@ -31,19 +31,19 @@ public class WitnessTests
     public void JsonBringsEveryMessageBack() =>
         ForEachMessage(message =>
         {
-            var read = JsonUtils.DeserializeObject(JsonUtils.SerializeObject(message), message.GetType())!;
+            object read = JsonUtils.DeserializeObject(JsonUtils.SerializeObject(message), message.GetType())!;
             Assert.Equal(Witness.Copy(message), Witness.Copy(read));
         });
 
     private static void ForEachMessage(Action<object> check)
     {
-        Assert.Equal(1355, MessageTypes.Length);
-        for (var seed = 0; seed < Rounds; seed++)
+        Assert.Equal(1355, messageTypes.Length);
+        for (int seed = 0; seed < Rounds; seed++)
         {
             var random = new RandomMessage(seed);
-            foreach (var type in MessageTypes)
+            foreach (Type type in messageTypes)
             {
-                var message = random.Fill(type);
+                object message = random.Fill(type);
                 try
                 {
                     check(message);

@@ -15,7 +15,7 @@ internal sealed class PumpedContext : SynchronizationContext
     public void Pump()
     {
         WaitForWork();
-        var (callback, state) = next!.Value;
+        (SendOrPostCallback callback, object? state) = next!.Value;
         next = null;
         callback(state);
     }

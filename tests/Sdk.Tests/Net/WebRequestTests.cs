@@ -175,7 +175,7 @@ public sealed class WebRequestTests : IAsyncLifetime
     public async Task AbortEndsARequestInFlight()
     {
         using var request = WebRequest.Get(server.Address + "/silent");
-        var operation = request.Send();
+        WebRequestOperation operation = request.Send();
         request.Abort();
         await operation.Task;
 
@@ -190,12 +190,12 @@ public sealed class WebRequestTests : IAsyncLifetime
     public void CompletesOnTheLoopThatSentIt()
     {
         var loop = new PumpedContext();
-        var before = SynchronizationContext.Current;
+        SynchronizationContext? before = SynchronizationContext.Current;
         SynchronizationContext.SetSynchronizationContext(loop);
         try
         {
             using var request = WebRequest.Get(server.Address + "/text");
-            var operation = request.Send();
+            WebRequestOperation operation = request.Send();
             var completedOn = new List<int>();
             operation.Completed += _ => completedOn.Add(Environment.CurrentManagedThreadId);
 

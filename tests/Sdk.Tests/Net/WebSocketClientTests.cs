@@ -51,9 +51,9 @@ public sealed class WebSocketClientTests : IAsyncLifetime
     [Fact]
     public void CarriesMessagesOfAnySizeInOrder()
     {
-        var client = Connect("/echo");
+        WebSocketClient client = Connect("/echo");
         Until(client, () => seen.Contains("opened"));
-        var large = new string('语', 100_000);
+        string large = new string('语', 100_000);
         client.Send("a");
         client.Send(large);
         client.Send([1, 2, 3]);
@@ -69,7 +69,7 @@ public sealed class WebSocketClientTests : IAsyncLifetime
     [Fact]
     public void NothingRunsOutsideDispatch()
     {
-        var client = Connect("/closing");
+        WebSocketClient client = Connect("/closing");
         Assert.True(SpinWait.SpinUntil(() => client.IsOpen, TimeSpan.FromSeconds(20)));
         client.Send("close now");
         Assert.True(SpinWait.SpinUntil(() => !client.IsOpen, TimeSpan.FromSeconds(20)));
@@ -87,7 +87,7 @@ public sealed class WebSocketClientTests : IAsyncLifetime
     [InlineData("/moved", "failed *")]
     public void TellsOnceHowTheConnectionEnded(string path, params string[] expected)
     {
-        var client = Connect(path);
+        WebSocketClient client = Connect(path);
         client.Opened += () => client.Send("go on");
         Until(client, () => seen.Count == expected.Length);
         Assert.Equal(expected, seen.Zip(expected, (got, want) =>
@@ -122,9 +122,9 @@ public sealed class WebSocketClientTests : IAsyncLifetime
     [InlineData(4004, "一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十一二三", "4004 一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十一二三四五六七八九十一")]
     public async Task ClosesAfterAllThatWasSent(int code, string reason, string expected)
     {
-        var client = Connect("/echo");
+        WebSocketClient client = Connect("/echo");
         Until(client, () => seen.Contains("opened"));
-        for (var i = 0; i < 50; i++)
+        for (int i = 0; i < 50; i++)
         {
             client.Send(new byte[20_000]);
         }
@@ -137,18 +137,18 @@ public sealed class WebSocketClientTests : IAsyncLifetime
 
     private static async Task Serve(HttpContext context, Func<WebSocket, Task> use)
     {
-        using var socket = await context.WebSockets.AcceptWebSocketAsync();
+        using WebSocket socket = await context.WebSockets.AcceptWebSocketAsync();
         await use(socket);
     }
 
     /// <summary>For what no well-behaved server sends.</summary>
     private static async Task ServeBytes(HttpContext context, byte[] bytes)
     {
-        var key = context.Request.Headers.SecWebSocketKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+        string key = context.Request.Headers.SecWebSocketKey + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
         context.Response.Headers.Connection = "Upgrade";
         context.Response.Headers.Upgrade = "websocket";
         context.Response.Headers.SecWebSocketAccept = Convert.ToBase64String(SHA1.HashData(Encoding.ASCII.GetBytes(key)));
-        await using var stream = await context.Features.GetRequiredFeature<IHttpUpgradeFeature>().UpgradeAsync();
+        await using Stream stream = await context.Features.GetRequiredFeature<IHttpUpgradeFeature>().UpgradeAsync();
         await stream.WriteAsync(bytes);
         await stream.CopyToAsync(Stream.Null);
     }
@@ -164,10 +164,10 @@ public sealed class WebSocketClientTests : IAsyncLifetime
 
     private async Task Echo(WebSocket socket)
     {
-        var buffer = new byte[500_000];
-        for (var count = 0; ; count++)
+        byte[] buffer = new byte[500_000];
+        for (int count = 0; ; count++)
         {
-            var length = 0;
+            int length = 0;
             ValueWebSocketReceiveResult part;
             do
             {

@@ -8,7 +8,7 @@ namespace Sdk.Tests.Runtime;
 
 public sealed class CallTests : BackendTest
 {
-    private static readonly GetBotArgs Args = new() { BotId = 7 };
+    private static readonly GetBotArgs args = new() { BotId = 7 };
 
     [Theory]
     [InlineData(Protocol.Json)]
@@ -16,17 +16,17 @@ public sealed class CallTests : BackendTest
     public async Task EveryCallFormBringsItsReply(Protocol protocol)
     {
         var posted = new List<string>();
-        var invoker = Connect(new WebSocketServiceInvoker { Protocol = protocol });
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker { Protocol = protocol });
         invoker.OnPostInvoke = (route, request, response, elapsed) =>
         {
             Assert.True(elapsed > TimeSpan.Zero);
             posted.Add($"{route} {request} {response}");
         };
 
-        var awaited = invoker.XCall<GetBotReply>(GetBot, Args, null);
+        Task<Response<GetBotReply>> awaited = invoker.XCall<GetBotReply>(GetBot, args, null);
         Until(invoker, () => awaited.IsCompleted);
         Response<GetBotReply>? called = null;
-        invoker.CallAsync<GetBotReply>(GetBot, Args, response => called = response, null);
+        invoker.CallAsync<GetBotReply>(GetBot, args, response => called = response, null);
         Until(invoker, () => called is not null);
         string? raw = null;
         invoker.RawCallAsync(GetBot, """{"botId":"7"}""", data => raw = data, null);
@@ -36,7 +36,7 @@ public sealed class CallTests : BackendTest
         Assert.Equal((0, 2, "bot 7"), (called!.Code, called.RequestID, called.Data!.Bot!.Name));
         Assert.Equal("bot 7", JsonUtils.DeserializeObject<Response<GetBotReply>>(raw!)!.Data!.Bot!.Name);
 
-        var wire = WireResponseSerializer.SerializeToBytes(new WireResponse
+        byte[] wire = WireResponseSerializer.SerializeToBytes(new WireResponse
         {
             RequestID = 1,
             Data = MessageCodec.Encode(new GetBotReply { Bot = new BotInfo { Name = "bot 7" } }),
@@ -52,17 +52,17 @@ public sealed class CallTests : BackendTest
     [Fact]
     public void FramesCarryTheCallOptions()
     {
-        var invoker = Connect(new WebSocketServiceInvoker());
-        CallOptions? options = CallOptions.build(
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
+        var options = CallOptions.build(
             CallOptions.WithSUID(9), CallOptions.WithHeaders(new Dictionary<string, string> { ["Trace"] = "x y" }));
         invoker.RawCallAsync("a.B.C/1", "[1]", _ => { }, null);
         invoker.RawCallAsync("a.B.C", "{}", _ => { }, options);
-        invoker.XCall<GetBotReply>(GetBot, Args, CallOptions.build(CallOptions.WithProtocol(Protocol.Protobuf)));
+        invoker.XCall<GetBotReply>(GetBot, args, CallOptions.build(CallOptions.WithProtocol(Protocol.Protobuf)));
         invoker.Protocol = Protocol.Protobuf;
-        invoker.XCall<GetBotReply>(GetBot, Args, options);
+        invoker.XCall<GetBotReply>(GetBot, args, options);
         Until(invoker, () => Received.Count == 5);
 
-        var frames = Received.Skip(1).ToArray();
+        WebSocketMessage[] frames = Received.Skip(1).ToArray();
         Assert.Equal("""{"header":null,"path":"a.B.C/1","requestID":1,"data":[1]}""", frames[0].Text);
         Assert.Equal(
             """{"header":{"Velk-Trace":["x y"],"Velk-Claims-Suid":["9"]},"path":"a.B.C","requestID":2,"data":{}}""",
@@ -78,7 +78,7 @@ public sealed class CallTests : BackendTest
     {
         var invoker = new WebSocketServiceInvoker();
         var answers = new List<string>();
-        for (var id = 1; id <= 3; id++)
+        for (int id = 1; id <= 3; id++)
         {
             invoker.CallAsync<GetBotReply>(
                 GetBot,
@@ -96,15 +96,19 @@ public sealed class CallTests : BackendTest
     public async Task CallsMayComeFromManyThreads()
     {
         var invoker = new WebSocketServiceInvoker();
-        var calls = Enumerable.Range(0, 4).Select(thread => Task.Run(() => Enumerable.Range(0, 500).Select(number =>
-            invoker.XCall<GetBotReply>(
-                GetBot,
-                new GetBotArgs { BotId = (thread * 500) + number },
-                CallOptions.build(CallOptions.WithProtocol((Protocol)(number % 2))))).ToArray())).ToArray();
+        var calls = new Task<Response<GetBotReply>>[2000];
+        Task[] threads = [.. Enumerable.Range(0, 4).Select(thread => Task.Run(() =>
+        {
+            for (int id = thread * 500; id < (thread + 1) * 500; id++)
+            {
+                calls[id] = invoker.XCall<GetBotReply>(
+                    GetBot, new GetBotArgs { BotId = id }, CallOptions.build(CallOptions.WithProtocol((Protocol)(id % 2))));
+            }
+        }))];
         Connect(invoker);
-        Until(invoker, () => calls.All(made => made.IsCompletedSuccessfully && made.Result.All(call => call.IsCompleted)));
+        Until(invoker, () => threads.All(thread => thread.IsCompletedSuccessfully) && calls.All(call => call.IsCompleted));
 
-        var names = (await Task.WhenAll((await Task.WhenAll(calls)).SelectMany(made => made))).Select(reply => reply.Data!.Bot!.Name);
+        IEnumerable<string?> names = (await Task.WhenAll(calls)).Select(reply => reply.Data!.Bot!.Name);
         Assert.Equal(Enumerable.Range(0, 2000).Select(number => $"bot {number}"), names);
     }
 
@@ -117,14 +121,14 @@ public sealed class CallTests : BackendTest
         var options = CallOptions.build(CallOptions.WithTimeout(timeoutMS));
         var codes = new List<int>();
         Server.Gateway.OnSending = frame => frame.Text.Contains("\"requestID\":1") ? null : frame;
-        foreach (var invoker in new[] { new WebSocketServiceInvoker(), Connect(new WebSocketServiceInvoker()) })
+        foreach (WebSocketServiceInvoker invoker in new[] { new WebSocketServiceInvoker(), Connect(new WebSocketServiceInvoker()) })
         {
             if (seconds > 6 && invoker.State == ConnState.Opened)
             {
                 continue; // The connection would be given up first.
             }
 
-            invoker.CallAsync<GetBotReply>(GetBot, Args, response => codes.Add(response.Code), options);
+            invoker.CallAsync<GetBotReply>(GetBot, args, response => codes.Add(response.Code), options);
             invoker.Update((float)seconds - 0.25f);
             Assert.Empty(codes);
             invoker.Update(0.25f);
@@ -143,9 +147,9 @@ public sealed class CallTests : BackendTest
             await held.Task;
             return new GetBotReply();
         });
-        var invoker = Connect(new WebSocketServiceInvoker());
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
         invoker.CallAsync<GetBotReply>(
-            GetBot, Args, response => answers.Add(response.Code), CallOptions.build(CallOptions.WithTimeout(10)));
+            GetBot, args, response => answers.Add(response.Code), CallOptions.build(CallOptions.WithTimeout(10)));
         invoker.Update(0.01f);
         held.SetResult();
         Until(invoker, () => Log.Contains("received response but pending request not found: reqId: 1"));
@@ -158,10 +162,10 @@ public sealed class CallTests : BackendTest
         var invoker = new WebSocketServiceInvoker();
         invoker.Close();
         var answers = new List<string>();
-        foreach (var protocol in new[] { Protocol.Json, Protocol.Protobuf })
+        foreach (Protocol protocol in new[] { Protocol.Json, Protocol.Protobuf })
         {
             invoker.Protocol = protocol;
-            invoker.CallAsync<GetBotReply>(GetBot, Args, response => answers.Add($"{response.Code} {response.Error}"), null);
+            invoker.CallAsync<GetBotReply>(GetBot, args, response => answers.Add($"{response.Code} {response.Error}"), null);
         }
 
         invoker.RawCallAsync(GetBot, "{}", answers.Add, null);
@@ -182,11 +186,11 @@ public sealed class CallTests : BackendTest
     [InlineData("wire", Protocol.Protobuf, "[SDK] Attempted to read past")]
     public async Task AReplyThatCannotBeReadFailsItsCall(string reply, Protocol protocol, string error)
     {
-        var invoker = Connect(new WebSocketServiceInvoker { Protocol = protocol });
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker { Protocol = protocol });
         Server.Gateway.OnSending = _ => reply != "wire"
             ? new WebSocketMessage(Encoding.UTF8.GetBytes(reply), IsText: false)
             : new WebSocketMessage([0x1A, 2, 0x0A, 9, 0x20, 1], IsText: false);
-        var call = invoker.XCall<GetBotReply>(GetBot, Args, null);
+        Task<Response<GetBotReply>> call = invoker.XCall<GetBotReply>(GetBot, args, null);
         Until(invoker, () => call.IsCompleted);
         Assert.Equal((500, 1), ((await call).Code, (await call).RequestID));
         Assert.StartsWith(error, (await call).Error);
@@ -197,19 +201,20 @@ public sealed class CallTests : BackendTest
     {
         var broken = new Looped();
         broken.Self = broken;
-        var invoker = Connect(new WebSocketServiceInvoker());
-        var answers = 0;
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
+        int answers = 0;
         Assert.Throws<JsonSerializationException>(() => invoker.CallAsync<GetBotReply>(GetBot, broken, _ => answers++, null));
         await Assert.ThrowsAsync<JsonSerializationException>(() => invoker.XCall<GetBotReply>(GetBot, broken, null));
         invoker.Update(10);
         Assert.Equal(0, answers);
 
-        var encoded = await invoker.XCall<GetBotReply>(GetBot, broken, CallOptions.build(CallOptions.WithProtocol(Protocol.Protobuf)));
+        Response<GetBotReply> encoded =
+            await invoker.XCall<GetBotReply>(GetBot, broken, CallOptions.build(CallOptions.WithProtocol(Protocol.Protobuf)));
         Assert.Equal(
             (500, $"[SDK] MessageCodec: unregistered message type: {typeof(Looped).FullName}"), (encoded.Code, encoded.Error));
 
         var waiting = new WebSocketServiceInvoker();
-        var queued = waiting.XCall<GetBotReply>(GetBot, broken, null);
+        Task<Response<GetBotReply>> queued = waiting.XCall<GetBotReply>(GetBot, broken, null);
         Connect(waiting);
         Assert.StartsWith("[SDK] Self referencing loop", (await queued).Error);
     }
@@ -220,14 +225,16 @@ public sealed class CallTests : BackendTest
     [InlineData("closed before it opened")]
     public void ACallbackThatThrowsCostsNoOtherItsAnswer(string end)
     {
-        var invoker = end == "closed before it opened" ? new WebSocketServiceInvoker() : Connect(new WebSocketServiceInvoker());
+        WebSocketServiceInvoker invoker = end == "closed before it opened"
+            ? new WebSocketServiceInvoker()
+            : Connect(new WebSocketServiceInvoker());
         Server.Gateway.OnSending = _ => null;
         var codes = new List<int>();
-        for (var i = 0; i < 3; i++)
+        for (int i = 0; i < 3; i++)
         {
             invoker.CallAsync<GetBotReply>(
                 GetBot,
-                Args,
+                args,
                 response =>
                 {
                     codes.Add(response.Code);
@@ -236,7 +243,7 @@ public sealed class CallTests : BackendTest
                 null);
         }
 
-        var output = Console.Out;
+        TextWriter output = Console.Out;
         using var written = new StringWriter();
         Console.SetOut(written);
         if (end == "time-out")

@@ -5,7 +5,7 @@ namespace Sdk.Tests.Runtime;
 
 public sealed class ClientInvokerTests : BackendTest
 {
-    private static readonly GetBotArgs Args = new() { BotId = 7 };
+    private static readonly GetBotArgs args = new() { BotId = 7 };
 
     [Fact]
     public void CallbacksRunInUpdateInTheirOrder()
@@ -14,7 +14,7 @@ public sealed class ClientInvokerTests : BackendTest
         invoker.Close();
         invoker.Update(0);
         var ran = new List<string>();
-        invoker.CallAsync<GetBotReply>(GetBot, Args, First, null);
+        invoker.CallAsync<GetBotReply>(GetBot, args, First, null);
         invoker.RawCallAsync(GetBot, "{}", _ => throw new InvalidOperationException("mine"), null);
         invoker.RawCallAsync(GetBot, "{}", _ => ran.Add("third"), null);
         Assert.Empty(ran);
@@ -27,7 +27,7 @@ public sealed class ClientInvokerTests : BackendTest
         void First(Response<GetBotReply> response)
         {
             ran.Add($"{response.Code} {response.Error}");
-            invoker.CallAsync<GetBotReply>(GetBot, Args, _ => ran.Add("nested"), null);
+            invoker.CallAsync<GetBotReply>(GetBot, args, _ => ran.Add("nested"), null);
         }
     }
 
@@ -49,15 +49,15 @@ public sealed class ClientInvokerTests : BackendTest
         Assert.Equal(["direct 1", "queued 2"], answers);
 
         void Call(string name) => invoker.CallAsync<GetBotReply>(
-            GetBot, Args, response => answers.Add($"{name} {response.RequestID}"), null);
+            GetBot, args, response => answers.Add($"{name} {response.RequestID}"), null);
     }
 
     [Fact]
     public void ASubscriberThatThrowsDoesNotHoldBackTheQueue()
     {
         var invoker = new ClientServiceInvoker();
-        var code = -1;
-        invoker.CallAsync<GetBotReply>(GetBot, Args, response => code = response.Code, null);
+        int code = -1;
+        invoker.CallAsync<GetBotReply>(GetBot, args, response => code = response.Code, null);
         Connect(invoker);
         invoker.OnStateChanged += _ => throw new InvalidOperationException("mine");
         Assert.Equal("mine", Assert.Throws<InvalidOperationException>(() => invoker.Update(0)).Message);
@@ -67,11 +67,11 @@ public sealed class ClientInvokerTests : BackendTest
     [Fact]
     public async Task DestroyingAnswersOnlyAwaitedCalls()
     {
-        var invoker = Connect(new ClientServiceInvoker());
+        ClientServiceInvoker invoker = Connect(new ClientServiceInvoker());
         Server.Gateway.OnSending = _ => null;
-        var called = false;
-        invoker.CallAsync<GetBotReply>(GetBot, Args, _ => called = true, null);
-        var awaited = invoker.XCall<GetBotReply>(GetBot, Args, null);
+        bool called = false;
+        invoker.CallAsync<GetBotReply>(GetBot, args, _ => called = true, null);
+        Task<Response<GetBotReply>> awaited = invoker.XCall<GetBotReply>(GetBot, args, null);
         invoker.Shutdown();
         invoker.Update(100);
 
@@ -82,12 +82,12 @@ public sealed class ClientInvokerTests : BackendTest
     [Fact]
     public void TheFacadeConnectsCallsAndListens()
     {
-        var facade = TavuManager.Instance;
+        TavuManager facade = TavuManager.Instance;
         var got = new List<object?>();
         facade.Init(Server.GatewayAddress, Token);
         try
         {
-            var service = facade.Service<ChattingService>("lobby");
+            ChattingService service = facade.Service<ChattingService>("lobby");
             Assert.Equal((facade, "lobby"), (service.Invoker, service.ResID));
             Assert.Null(facade.Service<ChattingService>().ResID);
             Assert.NotSame(facade.Service<ChattingService>(), facade.Service<ChattingService>());

@@ -12,7 +12,7 @@ public sealed class ConnectionTests : BackendTest
     [Fact]
     public void ShakesHandsAndKeepsTheConnectionAlive()
     {
-        var now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+        long now = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
         Server.Gateway.OnHandshake = handshake => new HandshakeAck
         {
             ClientTS = handshake.ClientTS,
@@ -59,10 +59,10 @@ public sealed class ConnectionTests : BackendTest
     [InlineData(4999, "4999", true)]
     public void ReconnectsWhenTheReasonAllows(int code, string name, bool reconnects)
     {
-        foreach (var hasNotice in new[] { true, false })
+        foreach (bool hasNotice in new[] { true, false })
         {
-            var invoker = Connect(new WebSocketServiceInvoker());
-            var connection = Server.Gateway.Connections.Single();
+            WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
+            GatewayConnection connection = Server.Gateway.Connections.Single();
             if (hasNotice)
             {
                 connection.Close((CloseReason)code, "told so");
@@ -97,7 +97,7 @@ public sealed class ConnectionTests : BackendTest
     [Fact]
     public void ReconnectsAfterALostConnection()
     {
-        var invoker = Connect(new WebSocketServiceInvoker());
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
         Server.Gateway.Connections.Single().Cut();
         Until(invoker, () => invoker.State == ConnState.Closed);
         Assert.Equal(1006, (int)invoker.Reason);
@@ -124,8 +124,8 @@ public sealed class ConnectionTests : BackendTest
     public void ReplacesAConnectionThatFellSilent()
     {
         Server.Gateway.OnKeepalive = _ => null;
-        var invoker = Connect(new WebSocketServiceInvoker());
-        for (var second = 1; second <= 12; second++)
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
+        for (int second = 1; second <= 12; second++)
         {
             Assert.Equal(ConnState.Opened, invoker.State);
             Assert.DoesNotContain(Log, line => line.Contains("timeout"));
@@ -140,14 +140,14 @@ public sealed class ConnectionTests : BackendTest
     public async Task AttachingAgainReplacesTheConnection()
     {
         var states = new List<ConnState>();
-        var invoker = Connect(new WebSocketServiceInvoker());
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
         invoker.OnStateChanged += states.Add;
         Server.Services.On<GetBotArgs, GetBotReply>(GetBot, async (_, _) =>
         {
             await Task.Delay(Timeout.Infinite);
             return new GetBotReply();
         });
-        var call = invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
+        Task<Response<GetBotReply>> call = invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
 
         invoker.Attach(Server.GatewayAddress, Token);
         Assert.Equal((502, "[SDK] request canceled"), ((await call).Code, (await call).Error));
@@ -159,9 +159,9 @@ public sealed class ConnectionTests : BackendTest
     [Fact]
     public async Task ACanceledCallerMayCloseForGoodWhileTheConnectionIsReplaced()
     {
-        var invoker = Connect(new ClientServiceInvoker());
+        ClientServiceInvoker invoker = Connect(new ClientServiceInvoker());
         Server.Gateway.OnSending = _ => null;
-        var given = CloseWhenCanceled();
+        Task given = CloseWhenCanceled();
         invoker.Attach(Server.GatewayAddress, Token);
         await given;
         Assert.Equal((ConnState.Closed, CloseReason.NormalClosed, ""), (invoker.State, invoker.Reason, invoker.URL));
@@ -181,15 +181,15 @@ public sealed class ConnectionTests : BackendTest
     [InlineData("lost")]
     public async Task ACanceledCallerMayAttachAnew(string end)
     {
-        var invoker = Connect(new WebSocketServiceInvoker());
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
         Server.Services.On<GetBotArgs, GetBotReply>(GetBot, (_, call) =>
         {
             call.Connection!.Cut();
             return new GetBotReply();
         });
         Server.Gateway.OnSending = frame => frame.Text.Contains("Ack") ? frame : null;
-        var again = JwtUtils.genClientJwtToken(LocalServer.AppKey, 1, 43, 0, 0, 1);
-        var given = AttachWhenCanceled();
+        string again = JwtUtils.genClientJwtToken(LocalServer.AppKey, 1, 43, 0, 0, 1);
+        Task given = AttachWhenCanceled();
         switch (end)
         {
             case "attach":
@@ -232,7 +232,7 @@ public sealed class ConnectionTests : BackendTest
     [InlineData(nameof(CloseMessage))]
     public void ANoticeThatWaitedDoesNotTouchTheNextConnection(string name)
     {
-        var invoker = Connect(new ArrivalProbe());
+        ArrivalProbe invoker = Connect(new ArrivalProbe());
         Server.Gateway.OnHandshake = _ => null;
         invoker.Arrived = -1;
 
@@ -298,7 +298,7 @@ public sealed class ConnectionTests : BackendTest
     public async Task ARefusedTokenAnswersTheWaitingCalls()
     {
         var invoker = new WebSocketServiceInvoker();
-        var call = invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
+        Task<Response<GetBotReply>> call = invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
         invoker.Attach(Server.GatewayAddress, JwtUtils.genClientJwtToken("another key", 1, 1, 0, 0, 1));
         Until(invoker, () => call.IsCompleted);
         Assert.Equal(502, (await call).Code);
@@ -319,9 +319,9 @@ public sealed class ConnectionTests : BackendTest
     [Fact]
     public void ShutdownForgetsEverything()
     {
-        var invoker = Connect(new WebSocketServiceInvoker());
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
         invoker.On<OnChatEvent>(_ => { });
-        for (var time = 0; time < 2; time++)
+        for (int time = 0; time < 2; time++)
         {
             Log.Clear();
             invoker.Shutdown();

@@ -1,4 +1,5 @@
 using System.Text;
+using DevServer.Gateway;
 using Engine.Net;
 using Tavu;
 using Tavu.Scheme;
@@ -14,7 +15,7 @@ public sealed class DamagedFramesTests : BackendTest
     private const int BatchSize = 500;
     private const string Marker = "s3cr3tXY";
 
-    private static readonly string Secret = string.Concat(Enumerable.Repeat(Marker, 20));
+    private static readonly string secret = string.Concat(Enumerable.Repeat(Marker, 20));
 
     [Theory]
     [InlineData(20_000)]
@@ -22,7 +23,7 @@ public sealed class DamagedFramesTests : BackendTest
     public void NeverStopTheInvokerNorShowATokenInItsLog(int count)
     {
         var random = new Random(1);
-        var samples = Samples().ToArray();
+        WebSocketMessage[] samples = Samples().ToArray();
         var invoker = new TolerantInvoker();
         invoker.On<OnChatEvent>(_ => { });
         invoker.On(nameof(OnClubEvent), _ => { });
@@ -30,9 +31,9 @@ public sealed class DamagedFramesTests : BackendTest
         string? leak = null;
         invoker.Logger = line => leak = line.Contains(Marker + Marker + Marker + Marker) ? line : leak;
 
-        var fence = 0;
+        int fence = 0;
         invoker.On<object>("OnFence", _ => fence++);
-        for (var sent = 0; sent < count; sent += BatchSize)
+        for (int sent = 0; sent < count; sent += BatchSize)
         {
             if (invoker.State != ConnState.Opened)
             {
@@ -43,14 +44,14 @@ public sealed class DamagedFramesTests : BackendTest
 
             invoker.CallAsync<GetBotReply>(GetBot, new GetBotArgs(), _ => { }, null);
             invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), CallOptions.build(CallOptions.WithProtocol(Protocol.Protobuf)));
-            var connection = Server.Gateway.Connections.Last();
-            for (var i = 0; i < BatchSize; i++)
+            GatewayConnection connection = Server.Gateway.Connections.Last();
+            for (int i = 0; i < BatchSize; i++)
             {
                 connection.Send(Damage(samples[random.Next(samples.Length)], random));
             }
 
             connection.Send(new WebSocketMessage(Encode(new Message { DataType = "OnFence" }), IsText: false));
-            var reached = fence + 1;
+            int reached = fence + 1;
             Until(invoker, () => fence == reached || invoker.State != ConnState.Opened);
             Assert.Null(leak);
         }
@@ -74,17 +75,17 @@ public sealed class DamagedFramesTests : BackendTest
 
     private static IEnumerable<WebSocketMessage> Samples()
     {
-        var messages = new object[]
+        object[] messages = new object[]
         {
-            new HandshakeAck { ClientTS = 1, ServerTS = 2, Token = Secret, TokenVersion = 3 },
-            new KeepaliveAck { Token = Secret, TokenVersion = 3 },
-            new RenewalToken { Token = Secret },
+            new HandshakeAck { ClientTS = 1, ServerTS = 2, Token = secret, TokenVersion = 3 },
+            new KeepaliveAck { Token = secret, TokenVersion = 3 },
+            new RenewalToken { Token = secret },
             new OnChatEvent { Alias = "you", ChatMsg = new ChatMessage { Text = "hello" }, MuteTypes = [default] },
             new OnClubEvent(),
             new OnTeamEvent(),
             new OnMailEvent(),
         };
-        foreach (var message in messages)
+        foreach (object message in messages)
         {
             var json = new Message
             {
@@ -97,7 +98,7 @@ public sealed class DamagedFramesTests : BackendTest
                 Encode(new Message { DataType = message.GetType().Name, DataBytes = MessageCodec.Encode(message) }), false);
         }
 
-        for (var id = 1; id < 20; id++)
+        for (int id = 1; id < 20; id++)
         {
             var reply = new GetBotReply { Bot = new BotInfo { Name = "bot", AllowedTypes = [default] } };
             yield return new WebSocketMessage(Encoding.UTF8.GetBytes(JsonUtils.SerializeObject(
@@ -113,8 +114,8 @@ public sealed class DamagedFramesTests : BackendTest
     private static WebSocketMessage Damage(WebSocketMessage frame, Random random)
     {
         // A text frame must stay valid UTF-8, or the connection itself ends.
-        var highest = frame.IsText ? 128 : 256;
-        var data = frame.Data.ToList();
+        int highest = frame.IsText ? 128 : 256;
+        List<byte> data = frame.Data.ToList();
         switch (random.Next(4))
         {
             case 0:
@@ -131,7 +132,7 @@ public sealed class DamagedFramesTests : BackendTest
                 break;
         }
 
-        for (var flips = random.Next(4); flips > 0 && data.Count > 0; flips--)
+        for (int flips = random.Next(4); flips > 0 && data.Count > 0; flips--)
         {
             data[random.Next(data.Count)] = (byte)random.Next(highest);
         }

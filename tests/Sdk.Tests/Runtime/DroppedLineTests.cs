@@ -13,7 +13,7 @@ namespace Sdk.Tests.Runtime;
 public sealed class DroppedLineTests : BackendTest
 {
     /// <summary>The socket answers it by itself: one more send that fails.</summary>
-    private static readonly byte[] Ping = [0x89, 0];
+    private static readonly byte[] ping = [0x89, 0];
 
     [Theory]
     [InlineData(Protocol.Json)]
@@ -32,7 +32,7 @@ public sealed class DroppedLineTests : BackendTest
         Task<Response<GetBotReply>> answered = invoker.XCall<GetBotReply>(GetBot, new GetBotArgs(), null);
         await Push(gateway, new KeepaliveAck { Token = "renewed" }, protocol);
         await Push(gateway, new RenewalToken { Token = "renewed again" }, protocol);
-        line.Send(Ping);
+        line.Send(ping);
         await Send(gateway, """{"code":0,"requestID":1}"""u8.ToArray());
         await Push(gateway, new CloseMessage { Code = (int)CloseReason.SessionLogout }, protocol);
         line.Close(timeout: 0);

@@ -25,7 +25,7 @@ public sealed class FileStorTests : IAsyncLifetime
                 context.Response.ContentType = $"application/json; charset={charset}";
                 return context.Response.Body.WriteAsync((byte[])[.. "{\"data\":\""u8, .. Convert.FromHexString(hex), .. "\"}"u8]).AsTask();
             });
-            foreach (var (path, status, answer) in new[]
+            foreach ((string path, int status, string answer) in new[]
             {
                 ("/created/id", 201, """{"code":0}"""),
                 ("/failing/id", 200, """{"code":8,"error":"disk"}"""),
@@ -50,14 +50,14 @@ public sealed class FileStorTests : IAsyncLifetime
         Assert.Equal($"{server.ApiAddress}/file.FileService.UploadFile/{ending}", store.UploadURL);
         Assert.Equal($"{server.ApiAddress}/file.FileService.DownloadFile/{ending}", store.DownloadURL);
 
-        var data = new byte[100_000];
+        byte[] data = new byte[100_000];
         Random.Shared.NextBytes(data);
         using var sent = new FileStream(new MemoryStream(data), "some/where/图 \"1\".png");
         Assert.Equal("图 \"1\".png", sent.Filename);
         Assert.Equal("a/图 1.png", await store.UploadFile("a/图 1.png", sent));
         Assert.False(sent.Stream!.CanRead);
 
-        var got = await store.DownloadFile("a/图 1.png");
+        FileStream got = await store.DownloadFile("a/图 1.png");
         Assert.Equal(("图 1.png", 0L), (got.Filename, got.Filesize));
         using var copy = new MemoryStream();
         await got.Stream!.CopyToAsync(copy);
@@ -67,7 +67,7 @@ public sealed class FileStorTests : IAsyncLifetime
         Assert.Null(got.ResponseMessage);
 
         Assert.Equal(data.Length, (await store.StatFile("a/图 1.png")).Data!.Entry!.Size);
-        var error = await Assert.ThrowsAsync<ServiceException>(() => store.DownloadFile("b"));
+        ServiceException error = await Assert.ThrowsAsync<ServiceException>(() => store.DownloadFile("b"));
         Assert.Equal((404, "file not found"), (error.Code, error.Error));
     }
 
@@ -80,7 +80,7 @@ public sealed class FileStorTests : IAsyncLifetime
     {
         using var store = new FileStor(invoker, "id", $"{server.Address}/{path}//", server.Address);
         using var file = new FileStream(new MemoryStream([1]), "f");
-        var error = await Assert.ThrowsAsync<ServiceException>(() => store.UploadFile("f", file));
+        ServiceException error = await Assert.ThrowsAsync<ServiceException>(() => store.UploadFile("f", file));
         Assert.Equal((code, text), (error.Code, error.Error));
         Assert.Equal(keepsStream, file.Stream!.CanRead);
     }
@@ -126,7 +126,7 @@ public sealed class FileStorTests : IAsyncLifetime
     [Fact]
     public async Task BehindAWebSocketTheFileServiceIsAskedOnce()
     {
-        var asked = 0;
+        int asked = 0;
         string?[] endpoints = ["", "/relative", server.ApiAddress + "/"];
         server.Services.On<GetEndpointArgs, GetEndpointReply>(
             FileService.RouteGetEndpoint(), (_, _) => new GetEndpointReply { Endpoint = endpoints[asked++] });
@@ -134,9 +134,9 @@ public sealed class FileStorTests : IAsyncLifetime
         using var store = new FileStor(remote, "id");
         Assert.Equal("", store.UploadURL);
 
-        for (var wrong = 0; wrong < 2; wrong++)
+        for (int wrong = 0; wrong < 2; wrong++)
         {
-            var error = await Assert.ThrowsAsync<InvalidOperationException>(store.checkAndInitial);
+            InvalidOperationException error = await Assert.ThrowsAsync<InvalidOperationException>(store.checkAndInitial);
             Assert.Equal($"the file service named no usable endpoint: '{endpoints[wrong]}'", error.Message);
         }
 

@@ -11,8 +11,8 @@ public sealed class HttpInvokerTests : IAsyncLifetime
 {
     private const string Route = "club.ClubService.GetClub/a b/1";
 
-    private static readonly GetBotArgs Args = new() { BotId = 7 };
-    private static readonly string Token = JwtUtils.genServerJwtToken(LocalServer.AppKey, 1, 42, 0, 0, 1);
+    private static readonly GetBotArgs args = new() { BotId = 7 };
+    private static readonly string token = JwtUtils.genServerJwtToken(LocalServer.AppKey, 1, 42, 0, 0, 1);
 
     private readonly HttpServiceInvoker invoker = new();
     private readonly List<string> seen = [];
@@ -48,7 +48,7 @@ public sealed class HttpInvokerTests : IAsyncLifetime
                 ? new GetBotReply { Bot = new BotInfo { Name = $"bot {args.BotId}" } }
                 : throw new ServiceException(1001, "no such bot");
         });
-        invoker.Attach(server.ApiAddress, Token);
+        invoker.Attach(server.ApiAddress, token);
     }
 
     public async ValueTask DisposeAsync() => await server.DisposeAsync();
@@ -59,7 +59,7 @@ public sealed class HttpInvokerTests : IAsyncLifetime
     public async Task SendsOneRequestForEachCall(Protocol protocol, string ending)
     {
         invoker.Protocol = protocol;
-        invoker.Attach(server.ApiAddress + ending, Token);
+        invoker.Attach(server.ApiAddress + ending, token);
         var posted = new List<string>();
         invoker.OnPostInvoke = (route, request, response, _) => posted.Add($"{route} {request} {response.Length > 0}");
         var options = CallOptions.build(
@@ -67,7 +67,7 @@ public sealed class HttpInvokerTests : IAsyncLifetime
             CallOptions.WithSAID(41),
             CallOptions.WithHeaders(new Dictionary<string, string> { ["Trace"] = "x y+你" }));
 
-        var response = await invoker.XCall<GetBotReply>(Route, Args, options);
+        Response<GetBotReply> response = await invoker.XCall<GetBotReply>(Route, args, options);
         Assert.Equal((0, "bot 7"), (response.Code, response.Data!.Bot!.Name));
         response = await invoker.XCall<GetBotReply>(Route, new GetBotArgs(), null);
         Assert.Equal((1001, "no such bot"), (response.Code, response.Error));
@@ -97,12 +97,12 @@ public sealed class HttpInvokerTests : IAsyncLifetime
     [InlineData("http://127.0.0.1:1", Protocol.Protobuf, 500, "[SDK] Connection refused")]
     public async Task EveryFailureIsAResponse(string address, Protocol protocol, int code, string error)
     {
-        invoker.Attach(address.Contains(':') ? address : $"{server.Address}/{address}", Token);
+        invoker.Attach(address.Contains(':') ? address : $"{server.Address}/{address}", token);
 
         // Only the silent server may run into a time-out, however busy the machine is.
-        var timeout = CallOptions.WithTimeout(address == "silent" ? 1999 : 0);
-        var response = await invoker.XCall<GetBotReply>(
-            Route, Args, CallOptions.build(CallOptions.WithProtocol(protocol), timeout));
+        CallOption timeout = CallOptions.WithTimeout(address == "silent" ? 1999 : 0);
+        Response<GetBotReply> response = await invoker.XCall<GetBotReply>(
+            Route, args, CallOptions.build(CallOptions.WithProtocol(protocol), timeout));
         Assert.Equal(code, response.Code);
         Assert.StartsWith(error, response.Error);
     }
@@ -113,9 +113,10 @@ public sealed class HttpInvokerTests : IAsyncLifetime
         var unattached = new HttpServiceInvoker();
         var called = new TaskCompletionSource<Response<GetBotReply>>();
         var raw = new TaskCompletionSource<string>();
-        unattached.CallAsync<GetBotReply>(Route, Args, called.SetResult, null);
+        unattached.CallAsync<GetBotReply>(Route, args, called.SetResult, null);
         unattached.RawCallAsync(Route, "{}", raw.SetResult, null);
-        var response = await unattached.XCall<GetBotReply>(Route, Args, CallOptions.build(CallOptions.WithProtocol(Protocol.Protobuf)));
+        Response<GetBotReply> response =
+            await unattached.XCall<GetBotReply>(Route, args, CallOptions.build(CallOptions.WithProtocol(Protocol.Protobuf)));
 
         Assert.Equal(500, response.Code);
         Assert.Equal(response.Error, (await called.Task).Error);
@@ -126,8 +127,8 @@ public sealed class HttpInvokerTests : IAsyncLifetime
     [Fact]
     public async Task ARefusedTokenIsNoSuccess()
     {
-        invoker.Attach(server.ApiAddress, "forged." + Token);
-        Assert.Equal(401, (await invoker.XCall<GetBotReply>(Route, Args, null)).Code);
+        invoker.Attach(server.ApiAddress, "forged." + token);
+        Assert.Equal(401, (await invoker.XCall<GetBotReply>(Route, args, null)).Code);
     }
 
     [Fact]
@@ -135,11 +136,11 @@ public sealed class HttpInvokerTests : IAsyncLifetime
     {
         var work = new System.Collections.Concurrent.BlockingCollection<Action>();
         var hosted = new ServerServiceInvoker(work.Add);
-        hosted.Attach(server.ApiAddress, Token);
+        hosted.Attach(server.ApiAddress, token);
         var got = new List<string>();
         hosted.On("event", got.Add);
 
-        hosted.CallAsync<GetBotReply>(Route, Args, response => got.Add(response.Data!.Bot!.Name!), null);
+        hosted.CallAsync<GetBotReply>(Route, args, response => got.Add(response.Data!.Bot!.Name!), null);
         await Next();
         hosted.RawCallAsync(Route, """{"botId":"8"}""", text => got.Add(text.Contains("bot 8").ToString()), null);
         await Next();
@@ -153,8 +154,8 @@ public sealed class HttpInvokerTests : IAsyncLifetime
 
         async Task Next()
         {
-            var count = got.Count;
-            var action = await Task.Run(work.Take);
+            int count = got.Count;
+            Action action = await Task.Run(work.Take);
             Assert.Equal(count, got.Count);
             action();
         }

@@ -11,14 +11,14 @@ public sealed class JwtUtilsTests
     [Fact]
     public void TokensAreSignedAndCarryTheirClaimsInOrder()
     {
-        var token = JwtUtils.genJwtToken("密钥", long.MaxValue, -2, RoleType.Forbidden, DeviceType.DeviceTV, 0, 3, 2).Split('.');
+        string[] token = JwtUtils.genJwtToken("密钥", long.MaxValue, -2, RoleType.Forbidden, DeviceType.DeviceTV, 0, 3, 2).Split('.');
         Assert.Equal("""{"typ":"JWT","alg":"HS256"}""", Decode(token[0]));
         Assert.Equal(
             HMACSHA256.HashData(Encoding.UTF8.GetBytes("密钥"), Encoding.ASCII.GetBytes($"{token[0]}.{token[1]}")),
             Base64Url.DecodeFromChars(token[2]));
 
-        var claims = JsonNode.Parse(Decode(token[1]))!.AsObject();
-        var minted = (long)claims["x-iat"]!;
+        JsonObject claims = JsonNode.Parse(Decode(token[1]))!.AsObject();
+        long minted = (long)claims["x-iat"]!;
         Assert.InRange(minted, DateTimeOffset.UtcNow.ToUnixTimeSeconds() - 20, DateTimeOffset.UtcNow.ToUnixTimeSeconds());
         Assert.Equal(
             $$"""{"iss":"tavu-sdk-client","role":1073741824,"aid":9223372036854775807,"uid":-2,"device":7,"zone":0,"server":3,"x-iat":"""

@@ -7,17 +7,17 @@ namespace Sdk.Tests.Runtime;
 
 public sealed class PushTests : BackendTest
 {
-    private static readonly OnChatEvent Event = new() { Sid = 5 };
+    private static readonly OnChatEvent chatEvent = new() { Sid = 5 };
 
     [Theory]
     [InlineData(Protocol.Json, 0)]
     [InlineData(Protocol.Protobuf, 1)]
     public void AHandlerRunsSoManyUpdatesAfterArrival(Protocol protocol, int later)
     {
-        var invoker = Connect(new ArrivalProbe());
-        var delivered = -1;
+        ArrivalProbe invoker = Connect(new ArrivalProbe());
+        int delivered = -1;
         invoker.On<OnChatEvent>(_ => delivered = invoker.Updates);
-        Server.Gateway.Push(Event, protocol);
+        Server.Gateway.Push(chatEvent, protocol);
         invoker.Arrived = -1;
         Until(invoker, () => delivered >= 0);
         Assert.Equal(later, delivered - invoker.Arrived);
@@ -28,11 +28,11 @@ public sealed class PushTests : BackendTest
     [InlineData(Protocol.Protobuf)]
     public void AHandlerGetsTheFormThatItTakes(Protocol protocol)
     {
-        var invoker = Connect(new WebSocketServiceInvoker());
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
         var got = new List<object?>();
-        var encoded = MessageCodec.Encode(Event);
-        var json = JsonUtils.SerializeObject(protocol == Protocol.Json ? Event : MessageCodec.Decode<OnChatEvent>(encoded));
-        var bytes = protocol == Protocol.Json ? Encoding.UTF8.GetBytes(json) : encoded;
+        byte[] encoded = MessageCodec.Encode(chatEvent)!;
+        string json = JsonUtils.SerializeObject(protocol == Protocol.Json ? chatEvent : MessageCodec.Decode<OnChatEvent>(encoded));
+        byte[] bytes = protocol == Protocol.Json ? Encoding.UTF8.GetBytes(json) : encoded;
 
         Deliver(() => invoker.On<OnChatEvent>(got.Add), nameof(OnChatEvent));
         Deliver(() => invoker.On<IMessage>(nameof(OnChatEvent), got.Add), nameof(OnChatEvent));
@@ -48,9 +48,9 @@ public sealed class PushTests : BackendTest
 
         void Deliver(Action register, string name)
         {
-            var count = got.Count;
+            int count = got.Count;
             register();
-            Push(name, bytes!, protocol);
+            Push(name, bytes, protocol);
             Until(invoker, () => got.Count > count);
             Assert.True(invoker.Off(name));
         }
@@ -59,8 +59,8 @@ public sealed class PushTests : BackendTest
     [Fact]
     public void BadPushesAreLoggedAndCostNothing()
     {
-        var invoker = Connect(new WebSocketServiceInvoker());
-        var got = 0;
+        WebSocketServiceInvoker invoker = Connect(new WebSocketServiceInvoker());
+        int got = 0;
         invoker.On<OnChatEvent>(_ => got++);
         invoker.On<int>("OnNumber", _ => got++);
 
@@ -71,7 +71,7 @@ public sealed class PushTests : BackendTest
         Push(nameof(OnChatEvent), "{"u8.ToArray(), Protocol.Json);
         Push(nameof(OnChatEvent), [0xFF], Protocol.Protobuf);
         Server.Gateway.Connections.Single().Send(new WebSocketMessage([], IsText: false));
-        Server.Gateway.Push(Event);
+        Server.Gateway.Push(chatEvent);
         Until(invoker, () => got > 0);
 
         Assert.Equal(1, got);

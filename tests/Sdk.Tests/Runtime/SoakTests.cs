@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using DevServer;
+using DevServer.Gateway;
 using Engine.Net;
 using Tavu;
 using Tavu.Scheme;
@@ -34,7 +35,7 @@ public sealed class SoakTests
     {
         server = await Start(0);
         using var end = new CancellationTokenSource();
-        var disturbing = Task.CompletedTask;
+        Task disturbing = Task.CompletedTask;
 
         // The client lives on one thread, as in a game.
         await Task.Factory.StartNew(
@@ -65,9 +66,9 @@ public sealed class SoakTests
     private void Play()
     {
         var frame = Stopwatch.StartNew();
-        var outage = 0.0;
-        var longest = 0.0;
-        var health = healthySince;
+        double outage = 0.0;
+        double longest = 0.0;
+        int health = healthySince;
         var memory = new List<long>();
         while (answered < Calls)
         {
@@ -76,7 +77,7 @@ public sealed class SoakTests
                 Call(made++);
             }
 
-            var elapsed = (float)frame.Elapsed.TotalSeconds * Speed;
+            float elapsed = (float)frame.Elapsed.TotalSeconds * Speed;
             frame.Restart();
             invoker.Update(elapsed);
 
@@ -126,7 +127,7 @@ public sealed class SoakTests
 
     private async Task<LocalServer> Start(int port)
     {
-        var started = await LocalServer.StartAsync(port);
+        LocalServer started = await LocalServer.StartAsync(port);
         started.Services.On<GetBotArgs, GetBotReply>(Route, async (args, _) =>
         {
             if (Random.Shared.Next(50) == 0)
@@ -148,25 +149,25 @@ public sealed class SoakTests
             return frame;
         }
 
-        var data = frame.Data[..Random.Shared.Next(frame.Data.Length)];
+        byte[] data = frame.Data[..Random.Shared.Next(frame.Data.Length)];
         return data.Length > 0 ? frame with { Data = data } : null;
     }
 
     private async Task Disturb(CancellationToken end)
     {
-        for (var round = 1; !end.IsCancellationRequested; round++)
+        for (int round = 1; !end.IsCancellationRequested; round++)
         {
             await Task.Delay(Random.Shared.Next(1000), CancellationToken.None);
             if (round % 8 != 0)
             {
-                foreach (var connection in server.Gateway.Connections)
+                foreach (GatewayConnection connection in server.Gateway.Connections)
                 {
                     connection.Cut();
                 }
             }
             else
             {
-                var port = new Uri(server.Address).Port;
+                int port = new Uri(server.Address).Port;
                 await server.DisposeAsync();
                 server = await Start(port);
             }

@@ -19,19 +19,20 @@ public sealed class CenteredSnapScrollListTests : IDisposable
         """;
 
     // Two pixels to a unit: every drag here must be converted.
-    private readonly UiStage stage = new(scale: 2);
-    private readonly ConsoleLog log = new();
-    private readonly List<int> told = [];
-    private readonly List<int> bound = [];
-    private readonly CenteredSnapScrollList list;
+    private readonly UiStage m_Stage = new(scale: 2);
+    private readonly ConsoleLog m_Log = new();
+    private readonly List<int> m_Told = [];
+    private readonly List<int> m_Bound = [];
+    private readonly CenteredSnapScrollList m_List;
 
     public CenteredSnapScrollListTests()
     {
-        list = SceneFile.Parse(Scene, "list").Build(stage.Loop.World, stage.Canvas.Transform)[0].GetComponent<CenteredSnapScrollList>()!;
-        list.OnSelectionChanged = told.Add;
+        m_List = SceneFile.Parse(Scene, "list").Build(m_Stage.Loop.World, m_Stage.Canvas.Transform)[0]
+            .GetComponent<CenteredSnapScrollList>()!;
+        m_List.OnSelectionChanged = m_Told.Add;
     }
 
-    private IEnumerable<UiTransform> Cards => list.Transform.Children.Skip(1).Cast<UiTransform>();
+    private IEnumerable<UiTransform> Cards => m_List.Transform.Children.Skip(1).Cast<UiTransform>();
 
     private IEnumerable<UiTransform> ShownCards => Cards.Where(c => c.Owner.ActiveSelf).OrderBy(c => c.AnchoredPosition.X);
 
@@ -40,8 +41,8 @@ public sealed class CenteredSnapScrollListTests : IDisposable
 
     public void Dispose()
     {
-        log.Dispose();
-        stage.Dispose();
+        m_Log.Dispose();
+        m_Stage.Dispose();
     }
 
     [Theory]
@@ -65,44 +66,44 @@ public sealed class CenteredSnapScrollListTests : IDisposable
     [InlineData(9, 0, "next, destroy, rest", 1, "0", "")]
     public void ComesToRestOnAnItem(int count, int initial, string steps, int current, string expectedTold, string expectedRow)
     {
-        list.SetData(count, Bind, initial);
+        m_List.SetData(count, Bind, initial);
         foreach (string[] step in steps.Split(", ").Select(s => s.Split(' ')))
         {
             Do(step[0], step.Length > 1 ? int.Parse(step[1], CultureInfo.InvariantCulture) : 0);
         }
 
-        Assert.Equal((current, expectedTold, expectedRow), (list.CurrentIndex, string.Join(" ", told), Row));
-        Assert.Empty(log.Take());
+        Assert.Equal((current, expectedTold, expectedRow), (m_List.CurrentIndex, string.Join(" ", m_Told), Row));
+        Assert.Empty(m_Log.Take());
     }
 
     [Fact]
     public void CardsShrinkAwayFromTheMiddleAndAreReusedInTheOrderTheyLeft()
     {
-        list.SetData(100_000, Bind);
+        m_List.SetData(100_000, Bind);
         Assert.Equal([1.2f, 0.92f, 0.85f], ShownCards.Select(c => MathF.Round(c.LocalScale.X, 3)));
         Assert.All(ShownCards, c => Assert.Equal((c.LocalScale.X, 1, new Vector2(0.5f)), (c.LocalScale.Y, c.LocalScale.Z, c.Pivot)));
 
-        list.RefreshCard(3);
-        list.RefreshCard(1);
+        m_List.RefreshCard(3);
+        m_List.RefreshCard(1);
         Do("drag", -20);
-        Assert.Equal([0, 1, 2, 1], bound);
+        Assert.Equal([0, 1, 2, 1], m_Bound);
 
         // The two that were never used come first.
-        list.SetData(100_000, Bind, 50);
+        m_List.SetData(100_000, Bind, 50);
         Assert.Equal(["50", "51", "52", "48", "49"], Cards.Select(c => c.Name));
         Do("drop", 0);
         Do("to", 99_999);
         Do("rest", 0);
         Assert.Equal(("99997@-160 99998@-80 99999@0", 7), (Row, Cards.Count()));
 
-        list.SetData(9, onBind: null, 4);
-        Assert.Equal(("", 4), (Row, told[^1]));
+        m_List.SetData(9, onBind: null, 4);
+        Assert.Equal(("", 4), (Row, m_Told[^1]));
     }
 
     [Fact]
     public void ACallbackThatThrowsOrSetsOtherDataLosesNoCard()
     {
-        list.SetData(3, (index, card) =>
+        m_List.SetData(3, (index, card) =>
         {
             Bind(index, card);
             if (index == 1)
@@ -111,24 +112,24 @@ public sealed class CenteredSnapScrollListTests : IDisposable
             }
         });
         Assert.Equal("0@0 1@80 2@160", Row);
-        Assert.Equal(["Exception: InvalidOperationException: no picture"], log.Take());
+        Assert.Equal(["Exception: InvalidOperationException: no picture"], m_Log.Take());
 
-        list.SetData(3, (index, card) =>
+        m_List.SetData(3, (index, card) =>
         {
             Bind(index, card);
             if (index == 1)
             {
-                list.SetData(9, Bind, 8);
+                m_List.SetData(9, Bind, 8);
             }
         });
         Assert.Equal("6@-160 7@-80 8@0", Row);
-        list.SetData(0, Bind);
+        m_List.SetData(0, Bind);
         Assert.Equal("", Row);
     }
 
     private void Bind(int index, UiTransform card)
     {
-        bound.Add(index);
+        m_Bound.Add(index);
         card.Name = $"{index}";
     }
 
@@ -136,17 +137,17 @@ public sealed class CenteredSnapScrollListTests : IDisposable
     {
         Action action = step switch
         {
-            "next" => list.SelectNext,
-            "prev" => list.SelectPrev,
-            "to" => () => list.ScrollToIndex(number),
-            "data" => () => list.SetData(number, Bind),
+            "next" => m_List.SelectNext,
+            "prev" => m_List.SelectPrev,
+            "to" => () => m_List.ScrollToIndex(number),
+            "data" => () => m_List.SetData(number, Bind),
             "drag" => () => Drag(InputEvent.Mouse, number),
             "finger" => () => Drag(1, number),
-            "drop" => () => Report(InputEvent.PointerUp(stage.Loop.Input.PointerPosition)),
-            "half" => () => stage.Frame(0.15f),
-            "rest" => () => Array.ForEach([0.1f, 0.1f, 0.1f, 0.1f], stage.Frame),
-            "hide" or "show" => () => list.Owner.SetActive(step == "show"),
-            _ => list.Owner.DestroyNow,
+            "drop" => () => Report(InputEvent.PointerUp(m_Stage.Loop.Input.PointerPosition)),
+            "half" => () => m_Stage.Frame(0.15f),
+            "rest" => () => Array.ForEach([0.1f, 0.1f, 0.1f, 0.1f], m_Stage.Frame),
+            "hide" or "show" => () => m_List.Owner.SetActive(step == "show"),
+            _ => m_List.Owner.DestroyNow,
         };
         action();
     }
@@ -159,7 +160,7 @@ public sealed class CenteredSnapScrollListTests : IDisposable
 
     private void Report(params InputEvent[] events)
     {
-        Array.ForEach(events, input => stage.Loop.Input.Report(input));
-        stage.Frame(0);
+        Array.ForEach(events, input => m_Stage.Loop.Input.Report(input));
+        m_Stage.Frame(0);
     }
 }

@@ -9,17 +9,17 @@ namespace Ui.Tests.widgets;
 
 public sealed class CustomButtonTests : IDisposable
 {
-    private readonly UiStage stage = new();
-    private readonly CustomButton button;
-    private readonly List<string> log = [];
+    private readonly UiStage m_Stage = new();
+    private readonly CustomButton m_Button;
+    private readonly List<string> m_Log = [];
 
     public CustomButtonTests()
     {
-        button = stage.Add<CustomImage>("button", new Rect(0, 0, 100, 100)).Owner.AddComponent<CustomButton>();
-        stage.Frame();
+        m_Button = m_Stage.Add<CustomImage>("button", new Rect(0, 0, 100, 100)).Owner.AddComponent<CustomButton>();
+        m_Stage.Frame();
     }
 
-    public void Dispose() => stage.Dispose();
+    public void Dispose() => m_Stage.Dispose();
 
     [Theory]
     [InlineData(false, true, 100, "down, up, before, click, after")]
@@ -28,32 +28,32 @@ public sealed class CustomButtonTests : IDisposable
     [InlineData(true, false, 400, "down, up, before, after")]
     public void APressIsAClickOrALongPress(bool enableLongPress, bool interactable, int milliseconds, string expected)
     {
-        button.enableLongPress = enableLongPress;
-        button.Interactable = interactable;
+        m_Button.enableLongPress = enableLongPress;
+        m_Button.Interactable = interactable;
         Listen();
-        stage.Press(50, 50);
+        m_Stage.Press(50, 50);
         for (int passed = 0; passed < milliseconds; passed += 40)
         {
-            stage.Frame(0.04f);
+            m_Stage.Frame(0.04f);
         }
 
-        stage.Release(50, 50);
-        Assert.Equal(expected, string.Join(", ", log));
+        m_Stage.Release(50, 50);
+        Assert.Equal(expected, string.Join(", ", m_Log));
 
         // The swallowed click is the one of this press only.
-        log.Clear();
-        stage.Click(50, 50);
-        Assert.Equal(interactable ? "down, up, before, click, after" : "down, up, before, after", string.Join(", ", log));
+        m_Log.Clear();
+        m_Stage.Click(50, 50);
+        Assert.Equal(interactable ? "down, up, before, click, after" : "down, up, before, after", string.Join(", ", m_Log));
     }
 
     [Fact]
     public void AButtonThatItsOwnPressHidesComesBackInFullSize()
     {
-        button.onPointerDown.AddListener(() => button.Owner.SetActive(false));
-        stage.Click(50, 50);
-        stage.Frame(0.3f);
-        button.Owner.SetActive(true);
-        Assert.Equal(Vector3.One, button.Transform.LocalScale);
+        m_Button.onPointerDown.AddListener(() => m_Button.Owner.SetActive(false));
+        m_Stage.Click(50, 50);
+        m_Stage.Frame(0.3f);
+        m_Button.Owner.SetActive(true);
+        Assert.Equal(Vector3.One, m_Button.Transform.LocalScale);
     }
 
     [Theory]
@@ -64,19 +64,19 @@ public sealed class CustomButtonTests : IDisposable
     public void FiringsFollowTheirDeadlines(CustomButton.LongPressMode mode, string deadlines)
     {
         const float Step = 0.01f;
-        (button.enableLongPress, button.longPressMode) = (true, mode);
+        (m_Button.enableLongPress, m_Button.longPressMode) = (true, mode);
         float started = 0;
         var firings = new List<float>();
-        button.longPressTrigger.AddListener(count =>
+        m_Button.longPressTrigger.AddListener(count =>
         {
             Assert.Equal(firings.Count, count);
-            firings.Add(stage.Loop.Time.Now - started);
+            firings.Add(m_Stage.Loop.Time.Now - started);
         });
-        stage.Press(50, 50);
-        started = stage.Loop.Time.Now + button.longPressActiveTime;
-        while (stage.Loop.Time.Now < started + 1.015f)
+        m_Stage.Press(50, 50);
+        started = m_Stage.Loop.Time.Now + m_Button.longPressActiveTime;
+        while (m_Stage.Loop.Time.Now < started + 1.015f)
         {
-            stage.Frame(Step);
+            m_Stage.Frame(Step);
         }
 
         float[] expected = [.. deadlines.Split(' ').Select(d => float.Parse(d, CultureInfo.InvariantCulture))];
@@ -91,75 +91,75 @@ public sealed class CustomButtonTests : IDisposable
     [Fact]
     public void WhateverEndsThePressEndsTheLongPressOnce()
     {
-        button.enableLongPress = true;
+        m_Button.enableLongPress = true;
         Listen();
         foreach (Action end in new Action[]
         {
-            () => stage.Move(150, 150),
-            () => button.enableLongPress = false,
-            () => button.Owner.SetActive(false),
+            () => m_Stage.Move(150, 150),
+            () => m_Button.enableLongPress = false,
+            () => m_Button.Owner.SetActive(false),
         })
         {
-            stage.Press(50, 50);
-            stage.Frame(0.4f);
+            m_Stage.Press(50, 50);
+            m_Stage.Frame(0.4f);
             end();
-            stage.Release(150, 150);
-            stage.Frame(0.4f);
-            Assert.Equal(1, log.Count(e => e == "stop"));
-            log.Clear();
-            button.enableLongPress = true;
-            button.Owner.SetActive(true);
+            m_Stage.Release(150, 150);
+            m_Stage.Frame(0.4f);
+            Assert.Equal(1, m_Log.Count(e => e == "stop"));
+            m_Log.Clear();
+            m_Button.enableLongPress = true;
+            m_Button.Owner.SetActive(true);
         }
     }
 
     [Fact]
     public void ItShrinksUnderThePointerAndIsItselfAgainAtOnceWhenHidden()
     {
-        button.Transform.LocalScale = new Vector3(1);
-        stage.Press(50, 50);
-        stage.Frame((1 / 12f) - (1 / 60f));
-        Assert.Equal(1 - (0.05f * 10 / 12), button.Transform.LocalScale.X, 0.001f);
+        m_Button.Transform.LocalScale = new Vector3(1);
+        m_Stage.Press(50, 50);
+        m_Stage.Frame((1 / 12f) - (1 / 60f));
+        Assert.Equal(1 - (0.05f * 10 / 12), m_Button.Transform.LocalScale.X, 0.001f);
 
         // A release before the end starts from where the press would have ended.
-        stage.Release(50, 50);
-        Assert.InRange(button.Transform.LocalScale.X, 0.95f, 0.97f);
-        stage.Frame(0.15f);
-        Assert.True(button.Transform.LocalScale.X > 1);
-        stage.Press(50, 50);
-        button.Enabled = false;
-        Assert.Equal(Vector3.One, button.Transform.LocalScale);
+        m_Stage.Release(50, 50);
+        Assert.InRange(m_Button.Transform.LocalScale.X, 0.95f, 0.97f);
+        m_Stage.Frame(0.15f);
+        Assert.True(m_Button.Transform.LocalScale.X > 1);
+        m_Stage.Press(50, 50);
+        m_Button.Enabled = false;
+        Assert.Equal(Vector3.One, m_Button.Transform.LocalScale);
     }
 
     [Fact]
     public void AClickAtItsEdgeCountsThoughTheButtonShrinksAway()
     {
         Listen();
-        stage.Press(99, 50);
-        stage.Frame(0.2f);
-        stage.Move(98, 51);
-        stage.Release(98, 51);
-        Assert.Equal("down, up, before, click, after", string.Join(", ", log));
+        m_Stage.Press(99, 50);
+        m_Stage.Frame(0.2f);
+        m_Stage.Move(98, 51);
+        m_Stage.Release(98, 51);
+        Assert.Equal("down, up, before, click, after", string.Join(", ", m_Log));
     }
 
     [Fact]
     public void LimitsTheAccelerationAndTurnsNavigationOff()
     {
-        Assert.Equal((NavigationMode.None, Transition.None), (button.Navigation.Mode, button.Transition));
-        button.multipleAccelerate = 0;
-        Assert.Equal(1, button.multipleAccelerate);
-        button.multipleAccelerate = 500;
-        Assert.Equal(100, button.multipleAccelerate);
+        Assert.Equal((NavigationMode.None, Transition.None), (m_Button.Navigation.Mode, m_Button.Transition));
+        m_Button.multipleAccelerate = 0;
+        Assert.Equal(1, m_Button.multipleAccelerate);
+        m_Button.multipleAccelerate = 500;
+        Assert.Equal(100, m_Button.multipleAccelerate);
 
         // An interval below nothing fires each frame.
         int firings = 0;
-        (button.enableLongPress, button.longPressMode, button.multipleTriggerConstantInterval) =
+        (m_Button.enableLongPress, m_Button.longPressMode, m_Button.multipleTriggerConstantInterval) =
             (true, CustomButton.LongPressMode.MultipleConstant, -1);
-        button.longPressTrigger.AddListener(_ => firings++);
-        stage.Press(50, 50);
-        stage.Frame(0.4f);
+        m_Button.longPressTrigger.AddListener(_ => firings++);
+        m_Stage.Press(50, 50);
+        m_Stage.Frame(0.4f);
         for (int i = 0; i < 5; i++)
         {
-            stage.Frame(0.001f);
+            m_Stage.Frame(0.001f);
         }
 
         Assert.Equal(5, firings);
@@ -167,14 +167,14 @@ public sealed class CustomButtonTests : IDisposable
 
     private void Listen()
     {
-        button.onPointerDown.AddListener(() => log.Add("down"));
-        button.onPointerUp.AddListener(() => log.Add("up"));
-        button.onClickBefore.AddListener(() => log.Add("before"));
-        button.OnClick.AddListener(() => log.Add("click"));
-        button.onClickAfter.AddListener(() => log.Add("after"));
-        button.longPressStart.AddListener(() => log.Add("start"));
-        button.longPressStop.AddListener(() => log.Add("stop"));
-        button.longPressHold.AddListener(_ => log.Add("hold"));
-        button.longPressTrigger.AddListener(count => log.Add($"trigger {count}"));
+        m_Button.onPointerDown.AddListener(() => m_Log.Add("down"));
+        m_Button.onPointerUp.AddListener(() => m_Log.Add("up"));
+        m_Button.onClickBefore.AddListener(() => m_Log.Add("before"));
+        m_Button.OnClick.AddListener(() => m_Log.Add("click"));
+        m_Button.onClickAfter.AddListener(() => m_Log.Add("after"));
+        m_Button.longPressStart.AddListener(() => m_Log.Add("start"));
+        m_Button.longPressStop.AddListener(() => m_Log.Add("stop"));
+        m_Button.longPressHold.AddListener(_ => m_Log.Add("hold"));
+        m_Button.longPressTrigger.AddListener(count => m_Log.Add($"trigger {count}"));
     }
 }

@@ -9,15 +9,15 @@ namespace Ui.Tests.widgets;
 
 public sealed class CustomImageTests : IDisposable
 {
-    private readonly UiStage stage = new();
-    private readonly List<string> log = [];
+    private readonly UiStage m_Stage = new();
+    private readonly List<string> m_Log = [];
 
     public CustomImageTests() => EngineConsole.Written += Note;
 
     public void Dispose()
     {
         EngineConsole.Written -= Note;
-        stage.Dispose();
+        m_Stage.Dispose();
     }
 
     [Fact]
@@ -28,14 +28,14 @@ public sealed class CustomImageTests : IDisposable
                              "components": [ { "type": "CustomImage", "m_MultiStatus": { "on": "shapes/circle", "off": null } } ] },
                            { "name": "b", "components": [ { "type": "CustomImage" } ] } ] }
             """;
-        CustomImage[] images = [.. SceneFile.Parse(Scene, "images").Build(stage.Loop.World).Select(o => o.GetComponent<CustomImage>()!)];
+        CustomImage[] images = [.. SceneFile.Parse(Scene, "images").Build(m_Stage.Loop.World).Select(o => o.GetComponent<CustomImage>()!)];
         images[0].ChangeStatus("on");
         Assert.Equal("circle", images[0].Sprite!.Name);
         images[0].ChangeStatus("off");
         Assert.Null(images[0].Sprite);
         Assert.Equal(
             [true, false, false], [images[0].ContainsStatus("off"), images[0].ContainsStatus("On"), images[1].ContainsStatus("on")]);
-        Assert.Empty(log);
+        Assert.Empty(m_Log);
 
         images[0].ChangeStatus("");
         images[1].ChangeStatus("on");
@@ -49,7 +49,7 @@ public sealed class CustomImageTests : IDisposable
                 "CustomImage ChangeStatus fail. Not found status: on",
                 "CustomImage ContainsStatus fail. name is null",
             ],
-            log);
+            m_Log);
     }
 
     [Fact]
@@ -59,54 +59,54 @@ public sealed class CustomImageTests : IDisposable
             { "objects": [ { "name": "a", "active": false,
                              "components": [ { "type": "CustomImage", "m_MultiStatus": { "on": "shapes/circle" } } ] } ] }
             """;
-        CustomImage image = SceneFile.Parse(Scene, "image").Build(stage.Loop.World)[0].GetComponent<CustomImage>()!;
+        CustomImage image = SceneFile.Parse(Scene, "image").Build(m_Stage.Loop.World)[0].GetComponent<CustomImage>()!;
         image.Owner.DestroyNow();
         image.ChangeStatus("on");
         image.ChangeStatus("off");
-        Assert.Equal((null, false, 0), (image.Sprite, image.ContainsStatus("on"), log.Count));
+        Assert.Equal((null, false, 0), (image.Sprite, image.ContainsStatus("on"), m_Log.Count));
     }
 
     [Fact]
     public void TouchesThatBeginBesideTheAreaAreToldOnceAFrame()
     {
-        var trigger = stage.Add<CustomOutOfBoundPointerDownTrigger>("trigger", new Rect(50, 50, 100, 100));
+        CustomOutOfBoundPointerDownTrigger trigger = m_Stage.Add<CustomOutOfBoundPointerDownTrigger>("trigger", new Rect(50, 50, 100, 100));
         int told = 0;
         trigger.OnDownEvent.AddListener(() => told++);
 
-        stage.Press(100, 100);
-        stage.Move(10, 10);
-        stage.Release(10, 10);
-        Assert.Equal((0, 1), (told, log.Count));
+        m_Stage.Press(100, 100);
+        m_Stage.Move(10, 10);
+        m_Stage.Release(10, 10);
+        Assert.Equal((0, 1), (told, m_Log.Count));
 
-        stage.Send(
+        m_Stage.Send(
             InputEvent.PointerDown(new Vector2(60, 60), 0),
             InputEvent.PointerDown(new Vector2(1, 2), 1),
             InputEvent.PointerDown(new Vector2(3, 4), 2));
-        stage.Frame();
+        m_Stage.Frame();
         Assert.Equal(1, told);
-        Assert.Equal(["是否在区域内=True, touchPos=<60, 60>", "是否在区域内=False, touchPos=<1, 2>"], log[1..]);
+        Assert.Equal(["是否在区域内=True, touchPos=<60, 60>", "是否在区域内=False, touchPos=<1, 2>"], m_Log[1..]);
     }
 
     [Fact]
     public void AGraphicOfNothingBlocksThePointerWithoutBeingPainted()
     {
-        CustomButton button = stage.Add<CustomImage>("button", new Rect(0, 0, 100, 100)).Owner.AddComponent<CustomButton>();
+        CustomButton button = m_Stage.Add<CustomImage>("button", new Rect(0, 0, 100, 100)).Owner.AddComponent<CustomButton>();
         int clicks = 0;
         button.OnClick.AddListener(() => clicks++);
-        stage.Frame();
-        stage.Paint();
-        long painted = stage.Loop.Ui.PaintedGraphics;
+        m_Stage.Frame();
+        m_Stage.Paint();
+        long painted = m_Stage.Loop.Ui.PaintedGraphics;
 
-        CustomNoneGraphic nothing = stage.Add<CustomNoneGraphic>("nothing", new Rect(0, 0, 50, 100));
-        stage.Frame();
-        stage.Click(25, 50);
-        stage.Click(75, 50);
-        Assert.Equal((1, "#ffffff"), (clicks, stage.Pixel(150, 50)));
+        CustomNoneGraphic nothing = m_Stage.Add<CustomNoneGraphic>("nothing", new Rect(0, 0, 50, 100));
+        m_Stage.Frame();
+        m_Stage.Click(25, 50);
+        m_Stage.Click(75, 50);
+        Assert.Equal((1, "#ffffff"), (clicks, m_Stage.Pixel(150, 50)));
         nothing.RaycastTarget = false;
-        stage.Click(25, 50);
+        m_Stage.Click(25, 50);
         Assert.Equal(2, clicks);
-        Assert.Equal(painted, stage.Loop.Ui.PaintedGraphics);
+        Assert.Equal(painted, m_Stage.Loop.Ui.PaintedGraphics);
     }
 
-    private void Note(ConsoleMessage message) => log.Add(message.Text);
+    private void Note(ConsoleMessage message) => m_Log.Add(message.Text);
 }

@@ -18,54 +18,56 @@ public sealed class LayoutTabGroupTests : IDisposable
             "children": [ { "name": "TextName", "components": [ { "type": "CustomText", "raycastTarget": false } ] } ] } ] } ] }
         """;
 
-    private readonly UiStage stage = new();
-    private readonly ConsoleLog log = new();
-    private readonly LayoutTabGroup tabs;
+    private readonly UiStage m_Stage = new();
+    private readonly ConsoleLog m_Log = new();
+    private readonly LayoutTabGroup m_Tabs;
 
     public LayoutTabGroupTests()
     {
-        tabs = SceneFile.Parse(Scene, "tabs").Build(stage.Loop.World, stage.Canvas.Transform)[0].GetComponent<LayoutTabGroup>()!;
-        tabs.onTabRefresh.AddListener((index, tab, selected) => log.Add($"draw {index} {tab.Name}{(selected ? " selected" : "")}"));
-        tabs.onTabChange.AddListener((current, previous) => log.Add($"change {previous} to {current}"));
+        m_Tabs = SceneFile.Parse(Scene, "tabs").Build(m_Stage.Loop.World, m_Stage.Canvas.Transform)[0].GetComponent<LayoutTabGroup>()!;
+        m_Tabs.onTabRefresh.AddListener((index, tab, selected) => m_Log.Add($"draw {index} {tab.Name}{(selected ? " selected" : "")}"));
+        m_Tabs.onTabChange.AddListener((current, previous) => m_Log.Add($"change {previous} to {current}"));
     }
 
     public void Dispose()
     {
-        log.Dispose();
-        stage.Dispose();
+        m_Log.Dispose();
+        m_Stage.Dispose();
     }
 
     [Fact]
     public void TellsEachStepOfABuildAndOfAChangeInOrder()
     {
-        tabs.RebuildTabs(2, defaultSelection: 2);
-        Assert.Equal(["draw 0 Tab_0", "draw 1 Tab_1"], log.Take());
-        Assert.Equal((-1, 0, null), (tabs.GetCurrentTabIndex(), tabs.GetActiveIndex(), tabs.GetCurrentTabRect()));
+        m_Tabs.RebuildTabs(2, defaultSelection: 2);
+        Assert.Equal(["draw 0 Tab_0", "draw 1 Tab_1"], m_Log.Take());
+        Assert.Equal((-1, 0, null), (m_Tabs.GetCurrentTabIndex(), m_Tabs.GetActiveIndex(), m_Tabs.GetCurrentTabRect()));
 
-        tabs.RebuildTabs(3, defaultSelection: 1);
+        m_Tabs.RebuildTabs(3, defaultSelection: 1);
         Assert.Equal(
-            ["draw 0 Tab_0", "draw 1 Tab_1", "draw 2 Tab_2", "draw 1 Tab_1 selected", Changed(1, -1), "change -1 to 1"], log.Take());
-        Assert.Equal(["0", "1", "2"], tabs.Owner.GetComponentsInChildren<CustomText>().Select(t => t.Text));
+            ["draw 0 Tab_0", "draw 1 Tab_1", "draw 2 Tab_2", "draw 1 Tab_1 selected", Changed(1, -1), "change -1 to 1"], m_Log.Take());
+        Assert.Equal(["0", "1", "2"], m_Tabs.Owner.GetComponentsInChildren<CustomText>().Select(t => t.Text));
 
-        stage.Click(100, 100);
+        m_Stage.Click(100, 100);
         Assert.Equal(
             ["Info: [LayoutTabGroup] OnTabValueChanged, index=2", "draw 1 Tab_1", "draw 2 Tab_2 selected", Changed(2, 1), "change 1 to 2"],
-            log.Take());
+            m_Log.Take());
 
-        Assert.Equal([true, false], [tabs.ChangeTabWithoutNotify(0), tabs.ChangeTab(0)]);
-        Assert.Equal(["draw 2 Tab_2", "draw 0 Tab_0 selected", Changed(0, 2)], log.Take());
+        Assert.Equal([true, false], [m_Tabs.ChangeTabWithoutNotify(0), m_Tabs.ChangeTab(0)]);
+        Assert.Equal(["draw 2 Tab_2", "draw 0 Tab_0 selected", Changed(0, 2)], m_Log.Take());
     }
 
     [Fact]
     public void AHiddenTabIsNotSelectedAndTheSelectedOneNotHidden()
     {
-        tabs.RebuildTabs(4, defaultSelection: 3);
-        log.Take();
-        Assert.Equal([true, true, true], [tabs.SetTabActive(0, false), tabs.SetTabActive(1, false), tabs.SetTabActive(3, true)]);
-        Assert.Equal((4, 2, 1, 3), (tabs.GetTotalTabCount(), tabs.GetActiveTabCount(), tabs.GetActiveIndex(), tabs.GetCurrentTabIndex()));
+        m_Tabs.RebuildTabs(4, defaultSelection: 3);
+        m_Log.Take();
+        Assert.Equal([true, true, true], [m_Tabs.SetTabActive(0, false), m_Tabs.SetTabActive(1, false), m_Tabs.SetTabActive(3, true)]);
+        Assert.Equal(
+            (4, 2, 1, 3),
+            (m_Tabs.GetTotalTabCount(), m_Tabs.GetActiveTabCount(), m_Tabs.GetActiveIndex(), m_Tabs.GetCurrentTabIndex()));
 
         bool[] results =
-            [tabs.ChangeTab(-1), tabs.ChangeTab(4), tabs.ChangeTab(1), tabs.SetTabActive(4, true), tabs.SetTabActive(3, false)];
+            [m_Tabs.ChangeTab(-1), m_Tabs.ChangeTab(4), m_Tabs.ChangeTab(1), m_Tabs.SetTabActive(4, true), m_Tabs.SetTabActive(3, false)];
         Assert.DoesNotContain(true, results);
         Assert.Equal(
             [
@@ -75,75 +77,75 @@ public sealed class LayoutTabGroupTests : IDisposable
                 "Error: [LayoutTabGroup] SetTabActive fail. The index is out of range. index=4",
                 "Error: [LayoutTabGroup] SetTabActive fail. 当前页签处于选中状态，无法隐藏",
             ],
-            log.Take());
+            m_Log.Take());
     }
 
     [Fact]
     public void TabsAreParkedWithoutListenersAndTheLastParkedComesBackFirst()
     {
-        Assert.Equal([false, false, false], tabs.Transform.Children.Select(t => t.Owner.ActiveSelf));
-        tabs.RebuildTabs(5);
-        UiTransform[] first = [.. Enumerable.Range(0, 5).Select(i => tabs.GetTabRect(i)!)];
+        Assert.Equal([false, false, false], m_Tabs.Transform.Children.Select(t => t.Owner.ActiveSelf));
+        m_Tabs.RebuildTabs(5);
+        UiTransform[] first = [.. Enumerable.Range(0, 5).Select(i => m_Tabs.GetTabRect(i)!)];
         Assert.All(first, tab => Assert.Equal(Vector3.One, tab.LocalScale));
 
-        tabs.RebuildTabs(2);
+        m_Tabs.RebuildTabs(2);
         Assert.Equal(["-", "-", "-", "Tab_1", "Tab_0"], first.Select(t => t.Name));
-        Assert.Equal([first[4], first[3]], tabs.Transform.Children.TakeLast(2));
+        Assert.Equal([first[4], first[3]], m_Tabs.Transform.Children.TakeLast(2));
         Assert.All(first[..3], tab => Assert.False(tab.Owner.ActiveSelf || tab.GetComponent<Button>()!.OnClick.HasListeners));
 
         first[4].Owner.DestroyNow();
         first[1].Owner.DestroyNow();
-        tabs.RebuildTabs(5);
-        Assert.Equal((5, 6), (tabs.GetActiveTabCount(), tabs.Transform.Children.Count));
+        m_Tabs.RebuildTabs(5);
+        Assert.Equal((5, 6), (m_Tabs.GetActiveTabCount(), m_Tabs.Transform.Children.Count));
     }
 
     [Fact]
     public void ListenersThatThrowOrCallBackInDoNotStopABuild()
     {
-        tabs.onTabRefresh.AddListener((_, tab, _) =>
+        m_Tabs.onTabRefresh.AddListener((_, tab, _) =>
         {
-            tabs.RebuildTabs(9);
+            m_Tabs.RebuildTabs(9);
             tab.GetComponent<Button>()!.OnClick.Invoke();
             throw new InvalidOperationException("drawing");
         });
-        tabs.onTabChange.AddListener((_, _) => throw new InvalidOperationException("changing"));
+        m_Tabs.onTabChange.AddListener((_, _) => throw new InvalidOperationException("changing"));
         string[] trouble = ["Error: [LayoutTabGroup] Tabs触发了 BuildAllTabs 的递归调用.", "Exception: InvalidOperationException: drawing"];
 
         for (int round = 0; round < 2; round++)
         {
-            tabs.RebuildTabs(1, defaultSelection: 0);
+            m_Tabs.RebuildTabs(1, defaultSelection: 0);
             Assert.Equal(
                 [
                     "draw 0 Tab_0", .. trouble, "draw 0 Tab_0 selected", .. trouble,
                     Changed(0, -1), "change -1 to 0", "Exception: InvalidOperationException: changing",
                 ],
-                log.Take());
+                m_Log.Take());
         }
     }
 
     [Fact]
     public void ABuildThatFailsOrLosesItsGroupEndsCleanly()
     {
-        tabs.tabButton!.Owner.DestroyNow();
-        Assert.Throws<ObjectDisposedException>(() => tabs.RebuildTabs(3));
-        log.Take();
+        m_Tabs.tabButton!.Owner.DestroyNow();
+        Assert.Throws<ObjectDisposedException>(() => m_Tabs.RebuildTabs(3));
+        m_Log.Take();
 
-        tabs.onTabRefresh.AddListener((_, _, _) => tabs.Owner.DestroyNow());
-        tabs.RebuildTabs(2, defaultSelection: 0);
-        Assert.Equal(["draw 0 Tab_0"], log.Take());
-        Assert.False(tabs.onTabRefresh.HasListeners || tabs.onTabChange.HasListeners);
+        m_Tabs.onTabRefresh.AddListener((_, _, _) => m_Tabs.Owner.DestroyNow());
+        m_Tabs.RebuildTabs(2, defaultSelection: 0);
+        Assert.Equal(["draw 0 Tab_0"], m_Log.Take());
+        Assert.False(m_Tabs.onTabRefresh.HasListeners || m_Tabs.onTabChange.HasListeners);
     }
 
     [Fact]
     public void AGroupThatGetsItsTemplateAfterItsCreationWorks()
     {
-        stage.Add<HorizontalTabGroup>("Bare", default).RebuildTabs(1);
-        Assert.Equal(["Error: [LayoutTabGroup] RebuildTabs fail. Bare has no tabButton or no content."], log.Take());
+        m_Stage.Add<HorizontalTabGroup>("Bare", default).RebuildTabs(1);
+        Assert.Equal(["Error: [LayoutTabGroup] RebuildTabs fail. Bare has no tabButton or no content."], m_Log.Take());
 
         HorizontalTabGroup built = CustomDefaultControls.CreateHorizontalTabGroup(default).GetComponent<HorizontalTabGroup>()!;
-        built.Transform.SetParent(stage.Canvas.Transform, keepWorldPlacement: false);
+        built.Transform.SetParent(m_Stage.Canvas.Transform, keepWorldPlacement: false);
         built.RebuildTabs(3);
-        stage.Click(100, 110);
+        m_Stage.Click(100, 110);
         Assert.Equal((2, new Vector2(120, 60), 360), (built.GetCurrentTabIndex(), built.GetCurrentTabRect()!.Size, built.content!.Size.X));
         Assert.False(built.tabButton!.Owner.ActiveSelf);
     }

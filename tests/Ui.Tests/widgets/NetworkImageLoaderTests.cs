@@ -11,17 +11,17 @@ namespace Ui.Tests.widgets;
 /// <summary>The loader against a server that answers when the test lets it.</summary>
 public sealed class NetworkImageLoaderTests : IDisposable
 {
-    private readonly LocalServer server;
-    private readonly GameLoop loop;
-    private readonly TaskCompletionSource received = new();
-    private readonly TaskCompletionSource aborted = new();
-    private readonly List<string> log = [];
-    private readonly NetworkImageLoader loader;
-    private readonly CustomImage image;
+    private readonly LocalServer m_Server;
+    private readonly GameLoop m_Loop;
+    private readonly TaskCompletionSource m_Received = new();
+    private readonly TaskCompletionSource m_Aborted = new();
+    private readonly List<string> m_Log = [];
+    private readonly NetworkImageLoader m_Loader;
+    private readonly CustomImage m_Image;
 
     public NetworkImageLoaderTests()
     {
-        server = LocalServer.StartAsync(more: endpoints =>
+        m_Server = LocalServer.StartAsync(more: endpoints =>
         {
             endpoints.MapGet("/icon.png", () => Results.Bytes(Picture(4)));
             endpoints.MapGet("/next.png", () => Results.Bytes(Picture(5)));
@@ -29,56 +29,56 @@ public sealed class NetworkImageLoaderTests : IDisposable
             endpoints.MapGet("/huge.bmp", () => Results.Bytes(HeaderOfHugePicture()));
             endpoints.MapGet("/never.png", async (HttpContext context) =>
             {
-                received.TrySetResult();
+                m_Received.TrySetResult();
                 await Task.Delay(Timeout.Infinite, context.RequestAborted).ContinueWith(_ => { });
-                aborted.TrySetResult();
+                m_Aborted.TrySetResult();
             });
         }).GetAwaiter().GetResult();
-        loop = new GameLoop();
+        m_Loop = new GameLoop();
         EngineConsole.Written += Note;
         var owner = new SceneObject("picture");
         owner.SetActive(false);
-        loader = owner.AddComponent<NetworkImageLoader>();
-        image = owner.GetComponent<CustomImage>()!;
+        m_Loader = owner.AddComponent<NetworkImageLoader>();
+        m_Image = owner.GetComponent<CustomImage>()!;
     }
 
     public void Dispose()
     {
         EngineConsole.Written -= Note;
-        loop.Dispose();
-        server.DisposeAsync().AsTask().GetAwaiter().GetResult();
+        m_Loop.Dispose();
+        m_Server.DisposeAsync().AsTask().GetAwaiter().GetResult();
     }
 
     [Fact]
     public void ShowsThePictureOfItsAddressAndReleasesTheOneBefore()
     {
         Load("/icon.png");
-        Sprite first = image.Sprite!;
+        Sprite first = m_Image.Sprite!;
         Assert.Equal(("icon.png", 4, 0.5f), (first.Name, first.Texture.Width, first.Pivot.X));
 
-        loader.imageUrl = Url("/icon.png");
+        m_Loader.imageUrl = Url("/icon.png");
         Load("/next.png");
-        Assert.Equal(5, image.Sprite!.Texture.Width);
+        Assert.Equal(5, m_Image.Sprite!.Texture.Width);
         Assert.True(first.IsDestroyed && first.Texture.IsDestroyed);
 
-        loader.imageUrl = "";
-        Assert.Null(image.Sprite);
-        Assert.Equal(["开始, url=/icon.png", "完成, url=/icon.png", "开始, url=/next.png", "完成, url=/next.png"], log);
+        m_Loader.imageUrl = "";
+        Assert.Null(m_Image.Sprite);
+        Assert.Equal(["开始, url=/icon.png", "完成, url=/icon.png", "开始, url=/next.png", "完成, url=/next.png"], m_Log);
     }
 
     [Fact]
     public void AnInterruptedLoadIsAbortedAndBeginsAgainWhenEnabled()
     {
-        loader.imageUrl = Url("/never.png");
-        loader.Owner.SetActive(true);
-        loop.RunUntil(() => received.Task.IsCompleted);
-        loader.Enabled = false;
-        loop.RunUntil(() => aborted.Task.IsCompleted);
-        loader.imageUrl = Url("/icon.png");
-        loop.RunFrame(0.1f);
-        Assert.Null(image.Sprite);
-        loader.Enabled = true;
-        loop.RunUntil(() => image.Sprite != null);
+        m_Loader.imageUrl = Url("/never.png");
+        m_Loader.Owner.SetActive(true);
+        m_Loop.RunUntil(() => m_Received.Task.IsCompleted);
+        m_Loader.Enabled = false;
+        m_Loop.RunUntil(() => m_Aborted.Task.IsCompleted);
+        m_Loader.imageUrl = Url("/icon.png");
+        m_Loop.RunFrame(0.1f);
+        Assert.Null(m_Image.Sprite);
+        m_Loader.Enabled = true;
+        m_Loop.RunUntil(() => m_Image.Sprite != null);
 
         // The address was set while the loader had never run: its enabling and its start both begin to load.
         Assert.Equal(
@@ -86,7 +86,7 @@ public sealed class NetworkImageLoaderTests : IDisposable
                 "开始, url=/never.png", "中断, url=/never.png", "开始, url=/never.png", "中断, url=/never.png",
                 "开始, url=/icon.png", "完成, url=/icon.png",
             ],
-            log);
+            m_Log);
     }
 
     [Theory]
@@ -97,37 +97,38 @@ public sealed class NetworkImageLoaderTests : IDisposable
     public void AFailureKeepsThePictureAndIsOwedAtTheNextDisable(string path, string error)
     {
         Load("/icon.png");
-        Sprite shown = image.Sprite!;
-        log.Clear();
+        Sprite shown = m_Image.Sprite!;
+        m_Log.Clear();
 
-        loader.imageUrl = path[0] == '/' ? Url(path) : path;
-        loop.RunUntil(() => log.Count == 2);
-        Assert.StartsWith($"失败，url={path}，error=", log[1]);
-        Assert.Contains(error, log[1]);
-        Assert.Same(shown, image.Sprite);
+        m_Loader.imageUrl = path[0] == '/' ? Url(path) : path;
+        m_Loop.RunUntil(() => m_Log.Count == 2);
+        Assert.StartsWith($"失败，url={path}，error=", m_Log[1]);
+        Assert.Contains(error, m_Log[1]);
+        Assert.Same(shown, m_Image.Sprite);
 
-        loader.Enabled = false;
-        Assert.Equal($"中断, url={path}", log[2]);
-        loader.Enabled = true;
-        Assert.Equal($"开始, url={path}", log[3]);
+        m_Loader.Enabled = false;
+        Assert.Equal($"中断, url={path}", m_Log[2]);
+        m_Loader.Enabled = true;
+        Assert.Equal($"开始, url={path}", m_Log[3]);
     }
 
     private void Load(string path)
     {
-        loader.imageUrl = Url(path);
-        loader.Owner.SetActive(true);
-        loop.RunUntil(() => log.LastOrDefault() == $"完成, url={path}");
+        m_Loader.imageUrl = Url(path);
+        m_Loader.Owner.SetActive(true);
+        m_Loop.RunUntil(() => m_Log.LastOrDefault() == $"完成, url={path}");
 
         // Set before the loader ever ran, the address is loaded twice.
-        if (log is [_, "中断, url=/icon.png", ..])
+        if (m_Log is [_, "中断, url=/icon.png", ..])
         {
-            log.RemoveRange(0, 2);
+            m_Log.RemoveRange(0, 2);
         }
     }
 
-    private string Url(string path) => server.Address + path;
+    private string Url(string path) => m_Server.Address + path;
 
-    private void Note(ConsoleMessage message) => log.Add(message.Text.Replace("[NetworkImageLoader] 加载图片", "").Replace(server.Address, ""));
+    private void Note(ConsoleMessage message) =>
+        m_Log.Add(message.Text.Replace("[NetworkImageLoader] 加载图片", "").Replace(m_Server.Address, ""));
 
     private static byte[] Picture(int size)
     {

@@ -13,11 +13,20 @@ public class Collections
     {
         var map = new Dictionary<T, T>();
         if (kvs is null)
+        {
             return map;
+        }
+
         if (kvs.Length % 2 != 0)
+        {
             throw new Exception("key value num not match");
-        for (var i = 0; i < kvs.Length; i += 2)
+        }
+
+        for (int i = 0; i < kvs.Length; i += 2)
+        {
             map.Add(kvs[i], kvs[i + 1]);
+        }
+
         return map;
     }
 
@@ -37,14 +46,16 @@ public class Collections
 
     public static bool Equals<TKey, TValue>(IDictionary<TKey, TValue> l1, IDictionary<TKey, TValue> l2) =>
         l1.Count == l2.Count && l1.All(pair =>
-            l2.TryGetValue(pair.Key, out var value) && EqualityComparer<TValue>.Default.Equals(pair.Value, value));
+            l2.TryGetValue(pair.Key, out TValue? value) && EqualityComparer<TValue>.Default.Equals(pair.Value, value));
 
     /// <summary>Shuffles in place: alike for calls within the same millisecond.</summary>
     public static void Shuffle<T>(IList<T> list)
     {
         var random = new Random((int)TimeUtil.GetTickCount());
-        for (var i = 0; i < list.Count; i++)
+        for (int i = 0; i < list.Count; i++)
+        {
             Swap(list, i, random.Next(list.Count));
+        }
     }
 
     public static void Swap<T>(IList<T> list, int i, int j) => (list[i], list[j]) = (list[j], list[i]);
@@ -54,18 +65,25 @@ public class Collections
     /// <summary>Draws an item by its weight; the default value when no item has any.</summary>
     public static T? RandInPool<T>(IList<T> items, Func<T, int> probFn)
     {
-        var total = 0;
-        foreach (var item in items)
+        int total = 0;
+        foreach (T item in items)
+        {
             total += probFn(item);
-        if (total <= 0)
-            return default;
+        }
 
-        var draw = Random.Shared.Next(total);
-        foreach (var item in items)
+        if (total <= 0)
+        {
+            return default;
+        }
+
+        int draw = Random.Shared.Next(total);
+        foreach (T item in items)
         {
             draw -= probFn(item);
             if (draw < 0)
+            {
                 return item;
+            }
         }
 
         return default;

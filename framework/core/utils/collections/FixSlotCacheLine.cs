@@ -22,18 +22,20 @@ public class FixSlotCacheLine<K, V>
         this.group = group;
         this.line = line;
         entries = new Entry[checked(group * line)];
-        for (var i = 0; i < entries.Length; i++)
+        for (int i = 0; i < entries.Length; i++)
+        {
             entries[i] = new Entry();
+        }
     }
 
     public void Put(K key, V val)
     {
-        var lines = GetGroup(key);
+        ReadOnlySpan<Entry> lines = GetGroup(key);
         lock (lines[0])
         {
             // Free lines have the smallest version of all.
-            var target = lines[0];
-            foreach (var entry in lines)
+            Entry target = lines[0];
+            foreach (Entry entry in lines)
             {
                 if (entry.Holds(key))
                 {
@@ -42,7 +44,9 @@ public class FixSlotCacheLine<K, V>
                 }
 
                 if (entry.Version < target.Version)
+                {
                     target = entry;
+                }
             }
 
             target.Val = val;
@@ -54,14 +58,17 @@ public class FixSlotCacheLine<K, V>
     /// <summary>The value, or the default one for a key that is not cached.</summary>
     public V? Get(K key)
     {
-        var lines = GetGroup(key);
+        ReadOnlySpan<Entry> lines = GetGroup(key);
         lock (lines[0])
         {
             Interlocked.Increment(ref totalNum);
-            foreach (var entry in lines)
+            foreach (Entry entry in lines)
             {
                 if (!entry.Holds(key))
+                {
                     continue;
+                }
+
                 entry.Version = vgen.Next();
                 Interlocked.Increment(ref hitNum);
                 return entry.Val;
@@ -73,13 +80,16 @@ public class FixSlotCacheLine<K, V>
 
     public void Remove(K key)
     {
-        var lines = GetGroup(key);
+        ReadOnlySpan<Entry> lines = GetGroup(key);
         lock (lines[0])
         {
-            foreach (var entry in lines)
+            foreach (Entry entry in lines)
             {
                 if (!entry.Holds(key))
+                {
                     continue;
+                }
+
                 entry.Version = 0;
                 entry.Val = default;
                 entry.Key = default;

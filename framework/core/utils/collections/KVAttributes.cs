@@ -14,7 +14,7 @@ public class KVAttributes(IValueAttributes? parent) : IValueAttributes
     public void SetParent(IValueAttributes? parent) => this.parent = parent;
 
     public object? GetAttribute(object key) =>
-        kvs.TryGetValue(key, out var value) ? value : parent?.GetAttribute(key);
+        kvs.TryGetValue(key, out object? value) ? value : parent?.GetAttribute(key);
 
     public void PutAttribute(object val) => PutAttribute(val.GetType(), val);
 

@@ -11,25 +11,37 @@ public static class Objects
     public static T[]? Merge<T>(T[]? t1, T[]? t2)
     {
         if (t1 is null || t1.Length == 0)
+        {
             return t2;
+        }
+
         if (t2 is null || t2.Length == 0)
+        {
             return t1;
+        }
+
         return [.. t1, .. t2];
     }
 
     public static IDictionary<TKey, TValue> RemoveAll<TKey, TValue>(
         IDictionary<TKey, TValue> dic, IEnumerable<TKey> keys)
     {
-        foreach (var key in keys)
+        foreach (TKey key in keys)
+        {
             dic.Remove(key);
+        }
+
         return dic;
     }
 
     /// <summary>Removes one element for each key, not every equal one.</summary>
     public static IList<T> RemoveAll<T>(IList<T> lst, IEnumerable<T> keys)
     {
-        foreach (var key in keys)
+        foreach (T key in keys)
+        {
             lst.Remove(key);
+        }
+
         return lst;
     }
 
@@ -46,8 +58,11 @@ public static class Objects
     private static void AddInterfaces(Type tp, HashSet<Type> interfaces, int budget)
     {
         if (budget < 0)
+        {
             throw new Exception("loop deep limit");
-        foreach (var item in tp.GetInterfaces())
+        }
+
+        foreach (Type item in tp.GetInterfaces())
         {
             interfaces.Add(item);
             AddInterfaces(item, interfaces, budget - 1);

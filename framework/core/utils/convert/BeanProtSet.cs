@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace zorv.utils;
 
 /// <summary>Reads a text as a value of the type.</summary>
@@ -18,29 +20,36 @@ public class BeanProtSet(Str2Value str2Value)
     public void SetBeanProt(IDictionary<string, string> prots, string? prefix, object bean, bool lower)
     {
         if (!string.IsNullOrEmpty(prefix))
+        {
             prefix += ".";
-        var type = bean.GetType();
+        }
 
-        foreach (var field in Scanner.GetAllFields(type))
+        Type type = bean.GetType();
+
+        foreach (FieldInfo field in Scanner.GetAllFields(type))
         {
-            if (TryGetText(field.Name, out var text))
+            if (TryGetText(field.Name, out string? text))
+            {
                 field.SetValue(bean, str2Value(field.FieldType, text));
+            }
         }
 
-        foreach (var property in Scanner.GetAllProperties(type))
+        foreach (PropertyInfo property in Scanner.GetAllProperties(type))
         {
-            if (TryGetText(property.Name, out var text))
+            if (TryGetText(property.Name, out string? text))
+            {
                 property.SetValue(bean, str2Value(property.PropertyType, text));
+            }
         }
 
-        foreach (var method in Scanner.GetAllMethods(type))
+        foreach (MethodInfo method in Scanner.GetAllMethods(type))
         {
             if ((method.Name.StartsWith("Set", StringComparison.Ordinal)
                     || method.Name.StartsWith("set", StringComparison.Ordinal))
                 && method.GetParameters() is [var parameter]
-                && TryGetText(method.Name[3..], out var text))
+                && TryGetText(method.Name[3..], out string? text))
             {
-                var args = ObjArrayPoolIns<object?>.Malloc(1);
+                object?[] args = ObjArrayPoolIns<object?>.Malloc(1);
                 args[0] = str2Value(parameter.ParameterType, text);
                 method.Invoke(bean, args);
                 args[0] = null;
@@ -50,7 +59,7 @@ public class BeanProtSet(Str2Value str2Value)
 
         bool TryGetText(string name, out string text)
         {
-            var key = prefix + name;
+            string key = prefix + name;
             return prots.TryGetValue(lower ? key.ToLowerInvariant() : key, out text!);
         }
     }

@@ -11,8 +11,11 @@ public static class EnumUtils
     {
         lock (EnumParses)
         {
-            if (!EnumParses.TryGetValue(etype, out var parser))
+            if (!EnumParses.TryGetValue(etype, out EnumParse? parser))
+            {
                 EnumParses.Add(etype, parser = Make(etype));
+            }
+
             return parser;
         }
     }
@@ -20,9 +23,9 @@ public static class EnumUtils
     private static EnumParse Make(Type etype)
     {
         var parser = new EnumParse(etype);
-        foreach (var member in etype.GetFields(BindingFlags.Public | BindingFlags.Static))
+        foreach (FieldInfo member in etype.GetFields(BindingFlags.Public | BindingFlags.Static))
         {
-            var value = member.GetValue(null)!;
+            object value = member.GetValue(null)!;
             parser.StrValues.Add(member.Name, value);
             parser.IntValues.Add((int)value, value);
         }

@@ -22,22 +22,37 @@ public class ValueConvertDefault : IValueConvert
 
     public object? ToValue(Type t, string? str, int depth)
     {
-        if (customValueConvert.TryGetValue(t, out var convert))
+        if (customValueConvert.TryGetValue(t, out IValueConvert? convert))
+        {
             return convert.ToValue(t, str);
+        }
+
         if (t.IsEnum)
+        {
             return ToEnum(t, str);
+        }
+
         if (Primitive.IsPrimitive(t))
+        {
             return Convert.ChangeType(str, t, CultureInfo.InvariantCulture);
+        }
+
         if (t.IsArray)
+        {
             return ToList(t, t.GetElementType()!, Split(str, depth), depth);
+        }
+
         if (t.IsGenericType)
+        {
             return ToGeneric(t, str, depth);
+        }
+
         throw NotSupported(t);
     }
 
     private static object? ToEnum(Type t, string? str)
     {
-        var member = str is null ? null : t.GetField(str, BindingFlags.Public | BindingFlags.Static);
+        FieldInfo? member = str is null ? null : t.GetField(str, BindingFlags.Public | BindingFlags.Static);
         return member is null ? throw new Exception($"unknwon enum {t.FullName}.{str}") : member.GetValue(null);
     }
 
@@ -46,46 +61,63 @@ public class ValueConvertDefault : IValueConvert
     private object ToGeneric(Type t, string? str, int depth)
     {
         // An empty text is an empty collection, though an array with one element.
-        var parts = Split(str, depth);
+        string[] parts = Split(str, depth);
         if (str!.Length == 0)
+        {
             parts = [];
+        }
 
-        var definition = t.GetGenericTypeDefinition();
-        var types = t.GetGenericArguments();
+        Type definition = t.GetGenericTypeDefinition();
+        Type[] types = t.GetGenericArguments();
         if (definition == typeof(List<>))
+        {
             return ToList(t, types[0], parts, depth);
+        }
+
         if (definition == typeof(HashSet<>))
+        {
             return ToSet(t, types[0], parts, depth);
+        }
+
         if (definition == typeof(Dictionary<,>))
+        {
             return ToDictionary(t, types[0], types[1], parts, depth);
+        }
+
         throw NotSupported(t);
     }
 
     private object ToList(Type t, Type elementType, string[] parts, int depth)
     {
-        var list = ListValueMaker.Make(t)!;
-        var ins = list.NewIns(parts.Length);
-        for (var i = 0; i < parts.Length; i++)
+        IListValue list = ListValueMaker.Make(t)!;
+        object ins = list.NewIns(parts.Length);
+        for (int i = 0; i < parts.Length; i++)
+        {
             list[i] = ToValue(elementType, parts[i], depth + 1);
+        }
+
         return ins;
     }
 
     private object ToSet(Type t, Type elementType, string[] parts, int depth)
     {
-        var set = SetValueMaker.Make(t)!;
-        var ins = set.NewIns();
-        foreach (var part in parts)
+        ISetValue set = SetValueMaker.Make(t)!;
+        object ins = set.NewIns();
+        foreach (string part in parts)
+        {
             set.Add(ToValue(elementType, part, depth + 1));
+        }
+
         return ins;
     }
 
     private object ToDictionary(Type t, Type keyType, Type valueType, string[] entries, int depth)
     {
-        var pairGap = GetSplitChar(depth + 1);
+        char pairGap = GetSplitChar(depth + 1);
         var dictionary = (IDictionary)Activator.CreateInstance(t)!;
-        foreach (var entry in entries)
+        foreach (string entry in entries)
         {
-            var pair = entry.Split(pairGap);
+            string[] pair = entry.Split(pairGap);
             Args.Verify(pair.Length == 2 && pair[0].Length > 0 && pair[1].Length > 0);
             dictionary.Add(ToValue(keyType, pair[0], depth + 2)!, ToValue(valueType, pair[1], depth + 2));
         }

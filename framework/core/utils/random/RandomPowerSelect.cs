@@ -30,21 +30,26 @@ public class RandomPowerSelect
     public int Next(bool enableBiasLimit)
     {
         if (totalPower == 0)
+        {
             return rand.Next(rawPowers.Length);
+        }
 
-        var idx = FindMostBehind(out var bias);
+        int idx = FindMostBehind(out double bias);
         if (!enableBiasLimit || idx < 0 || !(bias < maxBias))
+        {
             idx = RandomUtil.SelectRandomIdx(rand, rawPowers);
+        }
+
         historyPowers[idx]++;
         return idx;
     }
 
     private int FindMostBehind(out double lowest)
     {
-        var total = historyPowers.Sum();
-        var best = -1;
+        double total = historyPowers.Sum();
+        int best = -1;
         lowest = double.MaxValue;
-        for (var i = 0; i < rawPowers.Length; i++)
+        for (int i = 0; i < rawPowers.Length; i++)
         {
             // Not a number while there is no history: that never compares as lower.
             historyNormalPowers[i] = historyPowers[i] / total;

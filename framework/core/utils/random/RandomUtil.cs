@@ -12,9 +12,12 @@ public static class RandomUtil
     public static int GetRandomRangeValue(IRandom rand, IReadOnlyList<int> vals)
     {
         if (vals.Count == 0)
+        {
             return 0;
-        var low = vals[0];
-        var high = vals.Count > 1 ? vals[1] : low;
+        }
+
+        int low = vals[0];
+        int high = vals.Count > 1 ? vals[1] : low;
         return low == high ? high : rand.Next(low, high);
     }
 
@@ -23,19 +26,24 @@ public static class RandomUtil
 
     internal static int Sum(int[] power)
     {
-        var total = 0;
-        foreach (var value in power)
+        int total = 0;
+        foreach (int value in power)
+        {
             total += value;
+        }
+
         return total;
     }
 
     internal static int FindIdx(int[] power, int draw)
     {
-        for (var i = 0; i < power.Length; i++)
+        for (int i = 0; i < power.Length; i++)
         {
             draw -= power[i];
             if (draw < 0)
+            {
                 return i;
+            }
         }
 
         return 0;

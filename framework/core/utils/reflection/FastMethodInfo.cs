@@ -8,16 +8,16 @@ public class FastMethodInfo
 {
     public FastMethodInfo(MethodInfo methodInfo)
     {
-        var instance = Expression.Parameter(typeof(object), "instance");
-        var arguments = Expression.Parameter(typeof(object[]), "arguments");
-        var values = methodInfo.GetParameters().Select((parameter, i) => Expression.Convert(
+        ParameterExpression instance = Expression.Parameter(typeof(object), "instance");
+        ParameterExpression arguments = Expression.Parameter(typeof(object[]), "arguments");
+        IEnumerable<UnaryExpression> values = methodInfo.GetParameters().Select((parameter, i) => Expression.Convert(
             Expression.ArrayIndex(arguments, Expression.Constant(i)), GetValueType(parameter)));
-        var call = Expression.Call(
+        MethodCallExpression call = Expression.Call(
             methodInfo.IsStatic ? null : Expression.Convert(instance, methodInfo.ReflectedType!), methodInfo, values);
 
         if (methodInfo.ReturnType == typeof(void))
         {
-            var action = Expression.Lambda<VoidDelegate>(call, instance, arguments).Compile();
+            VoidDelegate action = Expression.Lambda<VoidDelegate>(call, instance, arguments).Compile();
             Delegate = (target, args) =>
             {
                 action(target, args);
@@ -26,7 +26,7 @@ public class FastMethodInfo
         }
         else
         {
-            var result = Expression.Convert(call, typeof(object));
+            UnaryExpression result = Expression.Convert(call, typeof(object));
             Delegate = Expression.Lambda<ReturnValueDelegate>(result, instance, arguments).Compile();
         }
     }

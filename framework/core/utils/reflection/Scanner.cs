@@ -38,10 +38,13 @@ public static class Scanner
     private static T[] GetAll<T>(Type? tp, Func<Type, T[]> getDeclared)
     {
         var members = new List<T>();
-        for (var level = 0; tp is not null && tp != typeof(object); level++, tp = tp.BaseType)
+        for (int level = 0; tp is not null && tp != typeof(object); level++, tp = tp.BaseType)
         {
             if (level == MaxLevels)
+            {
                 throw new Exception("too many perent level");
+            }
+
             members.AddRange(getDeclared(tp));
         }
 

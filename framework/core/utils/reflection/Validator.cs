@@ -11,18 +11,22 @@ public static class Validator
     public static List<string> Validate(object obj)
     {
         var errors = new List<string>();
-        var properties = obj.GetType().GetProperties();
+        PropertyInfo[] properties = obj.GetType().GetProperties();
         if (properties.Length == 0)
+        {
             return errors;
+        }
 
-        var markType = FindMarkType() ?? throw new Exception($"Type '{InterfaceName}' could not be found.");
-        foreach (var property in properties)
+        Type markType = FindMarkType() ?? throw new Exception($"Type '{InterfaceName}' could not be found.");
+        foreach (PropertyInfo property in properties)
         {
             // Unlike the property's own lookup, this one finds inherited marks.
-            foreach (var mark in Attribute.GetCustomAttributes(property, inherit: true).Where(markType.IsInstanceOfType))
+            foreach (Attribute mark in Attribute.GetCustomAttributes(property, inherit: true).Where(markType.IsInstanceOfType))
             {
                 if (Check(markType, mark, property.GetValue(obj)) is { } message)
+                {
                     errors.Add($"Property '{property.Name}': {message}");
+                }
             }
         }
 
@@ -31,10 +35,13 @@ public static class Validator
 
     private static string? Check(Type markType, Attribute mark, object? value)
     {
-        var isValid = markType.GetMethod("IsValid");
-        var errorMessage = markType.GetProperty("ErrorMessage");
+        MethodInfo? isValid = markType.GetMethod("IsValid");
+        PropertyInfo? errorMessage = markType.GetProperty("ErrorMessage");
         if (isValid is null || errorMessage is null)
+        {
             throw new Exception($"The type '{markType.FullName}' does not implement the required members.");
+        }
+
         return isValid.Invoke(mark, [value]) is true ? null : errorMessage.GetValue(mark) as string ?? "";
     }
 

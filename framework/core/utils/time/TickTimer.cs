@@ -23,10 +23,16 @@ public class TickTimer
     public bool Tick(long deltaMs)
     {
         if (IsFinished)
+        {
             return false;
+        }
+
         accTimeMs += deltaMs;
         if (accCount >= accTimeMs / stepMs)
+        {
             return false;
+        }
+
         accCount++;
         return true;
     }

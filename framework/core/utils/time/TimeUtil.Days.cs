@@ -21,7 +21,7 @@ public static partial class TimeUtil
 
     public static DateTime GetDayBeginTimeByClock(DateTime t, int clock)
     {
-        var begin = t.Date.AddHours(clock);
+        DateTime begin = t.Date.AddHours(clock);
         return t.Hour < clock ? begin.AddDays(-1) : begin;
     }
 
@@ -30,7 +30,7 @@ public static partial class TimeUtil
 
     public static DateTime GetDayEndTimeByClock(DateTime t, int clock)
     {
-        var end = t.Date.AddHours(clock).AddSeconds(-1);
+        DateTime end = t.Date.AddHours(clock).AddSeconds(-1);
         return t.Hour < clock ? end : end.AddDays(1);
     }
 
@@ -56,7 +56,7 @@ public static partial class TimeUtil
 
     public static TimeRange GetTimeRangeByCreateRoleDay(long createTime, int beginDay, int endDay)
     {
-        var begin = GetDayBeginTimeByClock(createTime, GameDayClock);
+        DateTime begin = GetDayBeginTimeByClock(createTime, GameDayClock);
         return new TimeRange
         {
             beginTime = DateTimeToTimeStamp(begin.AddDays(beginDay)),

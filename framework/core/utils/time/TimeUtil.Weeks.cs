@@ -25,10 +25,13 @@ public static partial class TimeUtil
     /// </summary>
     public static int GetUniqueWeekNumber(DateTime dateTime, TimeSpan weeklyStartTime)
     {
-        var monday = StartOfWeekMonday(dateTime) + weeklyStartTime;
+        DateTime monday = StartOfWeekMonday(dateTime) + weeklyStartTime;
         if (dateTime < monday)
+        {
             monday = monday.AddDays(-7);
-        var week = CultureInfo.InvariantCulture.Calendar.GetWeekOfYear(
+        }
+
+        int week = CultureInfo.InvariantCulture.Calendar.GetWeekOfYear(
             monday, CalendarWeekRule.FirstFourDayWeek, DayOfWeek.Monday);
         return monday.Year * 100 + week;
     }
@@ -36,14 +39,19 @@ public static partial class TimeUtil
     /// <summary>The next moment on that weekday (Sunday 0 to Saturday 6) and time of day, midnight for no time.</summary>
     public static DateTime GetEndWeekTime(DateTime currTime, int dayWeek, string? hourMinuteSecond)
     {
-        var end = currTime.Date;
-        if (TimeSpan.TryParse(hourMinuteSecond, CultureInfo.InvariantCulture, out var time)
+        DateTime end = currTime.Date;
+        if (TimeSpan.TryParse(hourMinuteSecond, CultureInfo.InvariantCulture, out TimeSpan time)
             && time >= TimeSpan.FromSeconds(1))
+        {
             end = end.AddSeconds(time.Ticks / TimeSpan.TicksPerSecond);
+        }
 
-        var days = (dayWeek - (int)currTime.DayOfWeek + 7) % 7;
+        int days = (dayWeek - (int)currTime.DayOfWeek + 7) % 7;
         if (days == 0 && end <= currTime)
+        {
             days = 7;
+        }
+
         return end.AddDays(days);
     }
 
@@ -55,9 +63,12 @@ public static partial class TimeUtil
     public static long GetNextDayOfWeekAtClock(DateTime currTime, DayOfWeek eDayofWeek, int iHours)
     {
         Args.Verify(eDayofWeek is >= DayOfWeek.Sunday and <= DayOfWeek.Saturday, "param error");
-        var days = (eDayofWeek - currTime.DayOfWeek + 7) % 7;
+        int days = (eDayofWeek - currTime.DayOfWeek + 7) % 7;
         if (days == 0 && currTime.Hour >= iHours)
+        {
             days = 7;
+        }
+
         return DateTimeToTimeStamp(currTime.Date.AddDays(days).AddHours(iHours));
     }
 

@@ -43,7 +43,7 @@ public static partial class TimeUtil
 
     /// <summary>Unix seconds of a date text, or 0 when it is none.</summary>
     public static long StringToTimeStamp(string? dateTimeStr) =>
-        DateTime.TryParse(dateTimeStr, CultureInfo.InvariantCulture, out var dateTime)
+        DateTime.TryParse(dateTimeStr, CultureInfo.InvariantCulture, out DateTime dateTime)
             ? DateTimeToTimeStamp(dateTime)
             : 0;
 

@@ -12,17 +12,24 @@ public class HttpPathParser
 
     public static HttpPathParser Parse(string path)
     {
-        var gap = path.IndexOf(OPT_GAP, StringComparison.Ordinal);
+        int gap = path.IndexOf(OPT_GAP, StringComparison.Ordinal);
         if (gap < 0)
+        {
             return new HttpPathParser { Path = path };
+        }
 
         var parser = new HttpPathParser { Path = path[..gap] };
-        foreach (var option in path[(gap + 1)..].Split(OPTSUB_GAP, StringSplitOptions.RemoveEmptyEntries))
+        foreach (string option in path[(gap + 1)..].Split(OPTSUB_GAP, StringSplitOptions.RemoveEmptyEntries))
         {
             if (option.Split('=') is not [var key, var value])
+            {
                 throw new Exception("options parse error, invalid path " + path);
+            }
+
             if (!parser.Options.TryAdd(key, value))
+            {
                 throw new Exception("options duplicate error, invalid path " + path);
+            }
         }
 
         return parser;

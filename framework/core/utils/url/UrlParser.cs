@@ -32,23 +32,32 @@ public class UrlParser
 
     public static UrlParser Parse(string uri)
     {
-        var gap = uri.IndexOf(SCHEMA_GAP, StringComparison.Ordinal);
+        int gap = uri.IndexOf(SCHEMA_GAP, StringComparison.Ordinal);
         if (gap < 1)
+        {
             throw Error("schema error, invalid uri ", uri);
+        }
+
         var parser = new UrlParser { Schema = uri[..gap] };
-        var rest = uri[(gap + SCHEMA_GAP.Length)..];
+        string rest = uri[(gap + SCHEMA_GAP.Length)..];
 
         // The first "@" counts, even behind the hosts.
-        if (Cut(ref rest, USERPASS_GAP, out var behindUser))
+        if (Cut(ref rest, USERPASS_GAP, out string? behindUser))
         {
             parser.SetUser(rest, uri);
             rest = behindUser;
         }
 
-        if (Cut(ref rest, OPT_GAP, out var query))
+        if (Cut(ref rest, OPT_GAP, out string? query))
+        {
             parser.SetOptions(query, uri);
-        if (Cut(ref rest, PATH_GAP, out var path))
+        }
+
+        if (Cut(ref rest, PATH_GAP, out string? path))
+        {
             parser.Path = PATH_GAP + path;
+        }
+
         parser.Hosts = rest.Split(',').Select(host => ParseHost(host, uri)).ToList();
         return parser;
     }
@@ -60,8 +69,8 @@ public class UrlParser
         string schema, string? user, string? passwd, string[] hosts, string? path, IDictionary<string, string>? args)
     {
         Args.Verify(hosts is { Length: > 0 } && !StringUtil.IsEmpty(schema), "url format error");
-        var userPart = StringUtil.IsEmpty(user) && StringUtil.IsEmpty(passwd) ? "" : $"{user}:{passwd}{USERPASS_GAP}";
-        var query = args is { Count: > 0 }
+        string userPart = StringUtil.IsEmpty(user) && StringUtil.IsEmpty(passwd) ? "" : $"{user}:{passwd}{USERPASS_GAP}";
+        string query = args is { Count: > 0 }
             ? OPT_GAP + string.Join(OPTSUB_GAP, args.Select(arg => $"{arg.Key}={arg.Value}"))
             : "";
         return schema + SCHEMA_GAP + userPart + string.Join(',', hosts) + path + query;
@@ -71,17 +80,20 @@ public class UrlParser
 
     private static bool Cut(ref string text, string gap, out string behind)
     {
-        var index = text.IndexOf(gap, StringComparison.Ordinal);
+        int index = text.IndexOf(gap, StringComparison.Ordinal);
         behind = index < 0 ? "" : text[(index + gap.Length)..];
         if (index >= 0)
+        {
             text = text[..index];
+        }
+
         return index >= 0;
     }
 
     private static Host ParseHost(string text, string uri) => text.Split(':') switch
     {
         [var ip] => new Host(ip, null),
-        [var ip, var port] when int.TryParse(port, CultureInfo.InvariantCulture, out var number) => new Host(ip, number),
+        [var ip, var port] when int.TryParse(port, CultureInfo.InvariantCulture, out int number) => new Host(ip, number),
         [_, _] => throw new FormatException("port error, invalid uri " + Mask(uri)),
         _ => throw Error("host and port error, invalid uri ", uri),
     };
@@ -91,31 +103,42 @@ public class UrlParser
     // Messages end up in logs: no user and password in them. A password may hold an "@" itself.
     private static string Mask(string uri)
     {
-        var userEnd = uri.LastIndexOf(USERPASS_GAP, StringComparison.Ordinal);
+        int userEnd = uri.LastIndexOf(USERPASS_GAP, StringComparison.Ordinal);
         if (userEnd < 0)
+        {
             return uri;
-        var gap = uri.IndexOf(SCHEMA_GAP, StringComparison.Ordinal);
-        var userStart = gap < 0 || gap > userEnd ? 0 : gap + SCHEMA_GAP.Length;
+        }
+
+        int gap = uri.IndexOf(SCHEMA_GAP, StringComparison.Ordinal);
+        int userStart = gap < 0 || gap > userEnd ? 0 : gap + SCHEMA_GAP.Length;
         return $"{uri[..userStart]}***{uri[userEnd..]}";
     }
 
     private void SetUser(string text, string uri)
     {
-        var parts = text.Split(':');
+        string[] parts = text.Split(':');
         if (parts.Length > 2)
+        {
             throw Error("username and pass error, invalid uri  ", uri);
+        }
+
         UserName = parts[0];
         Password = parts.ElementAtOrDefault(1);
     }
 
     private void SetOptions(string query, string uri)
     {
-        foreach (var option in query.Split(OPTSUB_GAP, StringSplitOptions.RemoveEmptyEntries))
+        foreach (string option in query.Split(OPTSUB_GAP, StringSplitOptions.RemoveEmptyEntries))
         {
             if (option.Split('=') is not [var key, var value])
+            {
                 throw Error("options parse error, invalid uri ", uri);
+            }
+
             if (!Options.TryAdd(key, value) || !OptionsLower.TryAdd(key.ToLowerInvariant(), value))
+            {
                 throw Error("options duplicate error, invalid uri ", uri);
+            }
         }
     }
 

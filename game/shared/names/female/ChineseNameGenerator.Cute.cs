@@ -17,8 +17,8 @@ public partial class ChineseNameGenerator
 
         string LeadAndWhole()
         {
-            var lead = random.Pick(Cute.Lead);
-            var whole = random.Pick(Cute.Whole);
+            string lead = random.Pick(Cute.Lead);
+            string whole = random.Pick(Cute.Whole);
             return ShortOr(whole, lead + whole);
         }
     }

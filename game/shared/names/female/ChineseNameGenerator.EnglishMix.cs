@@ -16,25 +16,25 @@ public partial class ChineseNameGenerator
 
         string NameAndNumber()
         {
-            var name = random.Pick(EnglishMix.Name);
+            string name = random.Pick(EnglishMix.Name);
             return random.Draw(100) <= 44 ? name + random.Pick(EnglishMix.Lucky) : name;
         }
 
         string NameAndTail()
         {
-            var name = random.Pick(EnglishMix.Name);
+            string name = random.Pick(EnglishMix.Name);
             return ShortOr(name, name + random.Pick(EnglishMix.Tail));
         }
 
         string LeadAndName()
         {
-            var name = random.Pick(EnglishMix.Name);
+            string name = random.Pick(EnglishMix.Name);
             return ShortOr(name, random.Pick(EnglishMix.Lead) + name);
         }
 
         string TwoWords()
         {
-            var word = random.Pick(EnglishMix.Word);
+            string word = random.Pick(EnglishMix.Word);
             return ShortOr(word, word + random.Pick(EnglishMix.Word));
         }
     }

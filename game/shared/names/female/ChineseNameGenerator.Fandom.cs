@@ -15,7 +15,7 @@ public partial class ChineseNameGenerator
 
         string SuperModRole()
         {
-            var name = random.Pick(Fandom.Super) + random.Pick(Fandom.Mod) + random.Pick(Fandom.Role);
+            string name = random.Pick(Fandom.Super) + random.Pick(Fandom.Mod) + random.Pick(Fandom.Role);
             return name.Length <= MaxJoinedLength ? name : random.Pick(Fandom.Super) + random.Pick(Fandom.Role);
         }
     }

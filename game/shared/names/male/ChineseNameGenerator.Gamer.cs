@@ -18,7 +18,7 @@ public partial class ChineseNameGenerator
 
         string InvinciblePlayer()
         {
-            var player = random.Pick(Gamer.Player);
+            string player = random.Pick(Gamer.Player);
             return random.Pick(Gamer.Super) + "无敌" + player;
         }
     }

@@ -18,23 +18,25 @@ public partial class ChineseNameGenerator
 
         string NameAndNumber()
         {
-            var name = random.Pick(MaleEnglish.Name);
+            string name = random.Pick(MaleEnglish.Name);
             return random.Draw(100) <= 39 ? name + random.Pick(MaleEnglish.Lucky) : name;
         }
 
         string TwoNames()
         {
-            var first = random.Pick(MaleEnglish.Name);
+            string first = random.Pick(MaleEnglish.Name);
             string second;
             do
+            {
                 second = random.Pick(MaleEnglish.Name);
+            }
             while (second == first);
             return first + second;
         }
 
         string NameAndStatus()
         {
-            var name = random.Pick(MaleEnglish.Name);
+            string name = random.Pick(MaleEnglish.Name);
             return ShortOr(name, name + " " + random.Pick(MaleEnglish.Status));
         }
     }

@@ -17,7 +17,7 @@ public partial class ChineseNameGenerator
 
         string GuyHimself()
         {
-            var guy = random.Pick(MaleFunny.Guy);
+            string guy = random.Pick(MaleFunny.Guy);
             return guy + "本" + guy[0];
         }
     }

@@ -16,7 +16,7 @@ public partial class ChineseNameGenerator
 
         string AccountAndNumber()
         {
-            var number = random.Draw(1, 10000);
+            int number = random.Draw(1, 10000);
             return random.Pick(MaleRandom.Account) + number;
         }
     }

@@ -18,7 +18,7 @@ public partial class ChineseNameGenerator
 
         string GuyAndNumber()
         {
-            var number = random.Draw(1, 100);
+            int number = random.Draw(1, 100);
             return random.Pick(Trendy.Guy) + number;
         }
     }
