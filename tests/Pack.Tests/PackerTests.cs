@@ -84,12 +84,15 @@ public sealed class PackerTests : IDisposable
     [InlineData("~/key.pem", "~/other.pem", "packed with another key")]
     [InlineData("~/key.pem", "~/public.pem", "no private ECDSA key")]
     [InlineData("~/key.pem", "~/out/content/key.pem --new-key", "files that players get")]
+    [InlineData("~/key.pem", "~/key.pem --content ~/linked", "two.txt leads to the key")]
     public void AWrongCommandChangesNothing(string usual, string instead, string line)
     {
         using var other = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         Write("other.pem", other.ExportPkcs8PrivateKeyPem());
         Write("public.pem", other.ExportSubjectPublicKeyInfoPem());
         Directory.CreateSymbolicLink(At("link"), "game");
+        Directory.CreateDirectory(At("linked/remote/texts"));
+        File.CreateSymbolicLink(At("linked/remote/texts/two.txt"), At("key.pem"));
         AssertRefused(Usual.Replace(usual, instead), line);
     }
 

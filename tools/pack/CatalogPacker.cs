@@ -15,6 +15,8 @@ public sealed class CatalogPacker(string id)
 
     private readonly SortedDictionary<string, (string Bundle, string File)> m_Assets = new(StringComparer.Ordinal);
 
+    internal IEnumerable<string> Files => m_Assets.Values.Select(a => a.File);
+
     /// <summary>Adds a file to a bundle; it is loaded by the key.</summary>
     /// <exception cref="PackException">The key is taken, or the bundle's name can't be part of an address.</exception>
     public void Add(string bundle, string key, string file)

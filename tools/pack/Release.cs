@@ -70,6 +70,11 @@ internal sealed class Release(string folder)
             throw new PackException($"The key {keyFile} lies among the files that players get.");
         }
 
+        if (game.Packaged.Files.Concat(game.Remote.Files).FirstOrDefault(file => Paths.IsWithin(file, keyFile)) is { } leak)
+        {
+            throw new PackException($"{leak} leads to the key {keyFile}: players would get it.");
+        }
+
         if (!File.Exists(PackagedCatalog)
             && game.Settings.Select(f => Path.Combine(m_App, Path.GetFileName(f))).FirstOrDefault(File.Exists) is { } foreign)
         {
