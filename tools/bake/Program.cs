@@ -1,5 +1,6 @@
 using System.CommandLine;
 using Engine.Skeletons;
+using Tools;
 
 namespace Baker;
 
@@ -28,7 +29,6 @@ internal static class Program
         {
             skeleton, folder, mode, fps, mix, texture,
         };
-        command.Options.Remove(command.Options.OfType<VersionOption>().Single());
         command.SetAction(given =>
         {
             string path = given.GetRequiredValue(skeleton);
@@ -52,22 +52,7 @@ internal static class Program
             output.WriteLine($"{name}: {film.Frames.Count} frames of {film.Frames[0].Positions.Length} vertices.");
         });
 
-        try
-        {
-            ParseResult given = command.Parse(arguments);
-            if (given.Errors is [var mistake, ..])
-            {
-                throw new BakeException($"{mistake.Message} See --help.");
-            }
-
-            Require(!arguments.Contains(""), "An argument is empty.");
-            return given.Invoke(new InvocationConfiguration { Output = output, Error = errors, EnableDefaultExceptionHandler = false });
-        }
-        catch (Exception e) when (e is BakeException or FormatException or IOException or UnauthorizedAccessException)
-        {
-            errors.WriteLine($"error: {e.Message}");
-            return 1;
-        }
+        return ToolCommand.Run(command, arguments, output, errors, e => e is BakeException or FormatException);
     }
 
     private static int Main(string[] arguments) => Run(arguments, Console.Out, Console.Error);

@@ -1,4 +1,5 @@
 using System.CommandLine;
+using Tools;
 
 namespace Packer;
 
@@ -22,7 +23,6 @@ internal static class Program
         Option<string> key = Needed<string>("--key", "file", "The game's private key, the same for all its versions.");
         var newKey = new Option<bool>("--new-key") { Description = "Makes the key first: only for a game's first version." };
         var command = new RootCommand("Packs and signs one version of a game. Earlier versions stay in the output.");
-        command.Options.Remove(command.Options.OfType<VersionOption>().Single());
         command.Arguments.Add(game);
         foreach (Option option in new Option[] { modules, content, version, release, key, newKey })
         {
@@ -37,23 +37,7 @@ internal static class Program
             output.WriteLine($"Version {packed.Version} is packed in {given.GetRequiredValue(release)}.");
         });
 
-        try
-        {
-            ParseResult given = command.Parse(arguments);
-            if (given.Errors is [var mistake, ..])
-            {
-                throw new PackException($"{mistake.Message} See --help.");
-            }
-
-            return arguments.Contains("")
-                ? throw new PackException("An argument is empty.")
-                : given.Invoke(new InvocationConfiguration { Output = output, Error = errors, EnableDefaultExceptionHandler = false });
-        }
-        catch (Exception e) when (e is PackException or IOException or UnauthorizedAccessException)
-        {
-            errors.WriteLine($"error: {e.Message}");
-            return 1;
-        }
+        return ToolCommand.Run(command, arguments, output, errors, e => e is PackException);
     }
 
     private static int Main(string[] arguments) => Run(arguments, Console.Out, Console.Error);
