@@ -70,9 +70,9 @@ public sealed class WebSocketClientTests : IAsyncLifetime
     public void NothingRunsOutsideDispatch()
     {
         WebSocketClient client = Connect("/closing");
-        Assert.True(SpinWait.SpinUntil(() => client.IsOpen, TimeSpan.FromSeconds(20)));
+        Wait.Until(() => client.IsOpen);
         client.Send("close now");
-        Assert.True(SpinWait.SpinUntil(() => !client.IsOpen, TimeSpan.FromSeconds(20)));
+        Wait.Until(() => !client.IsOpen);
         Assert.Empty(seen);
         Until(client, () => seen.Count == 2);
         Assert.Equal(["opened", "closed 4005 session refresh"], seen);
@@ -153,14 +153,7 @@ public sealed class WebSocketClientTests : IAsyncLifetime
         await stream.CopyToAsync(Stream.Null);
     }
 
-    private static void Until(WebSocketClient client, Func<bool> condition) =>
-        Assert.True(SpinWait.SpinUntil(
-            () =>
-            {
-                client.DispatchEvents();
-                return condition();
-            },
-            TimeSpan.FromSeconds(20)));
+    private static void Until(WebSocketClient client, Func<bool> condition) => Wait.Until(condition, client.DispatchEvents);
 
     private async Task Echo(WebSocket socket)
     {

@@ -35,14 +35,7 @@ public abstract class BackendTest : IAsyncLifetime
     }
 
     /// <summary>Lets the invoker work, without time passing, until the condition holds.</summary>
-    protected static void Until(ServiceInvoker invoker, Func<bool> condition) =>
-        Assert.True(SpinWait.SpinUntil(
-            () =>
-            {
-                invoker.Update(0);
-                return condition();
-            },
-            TimeSpan.FromSeconds(20)));
+    protected static void Until(ServiceInvoker invoker, Func<bool> condition) => Wait.Until(condition, () => invoker.Update(0));
 
     protected T Connect<T>(T invoker)
         where T : WebSocketServiceInvoker

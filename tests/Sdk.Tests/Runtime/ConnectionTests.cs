@@ -90,7 +90,7 @@ public sealed class ConnectionTests : BackendTest
 
             invoker.Close();
             Log.Clear();
-            Assert.True(SpinWait.SpinUntil(() => Server.Gateway.Connections.Count == 0, TimeSpan.FromSeconds(20)));
+            Wait.Until(() => Server.Gateway.Connections.Count == 0);
         }
     }
 
@@ -203,7 +203,7 @@ public sealed class ConnectionTests : BackendTest
         Until(invoker, () => given.IsCompleted && invoker.State == ConnState.Opened);
         await given;
         Assert.Equal(again, invoker.Token);
-        Assert.True(SpinWait.SpinUntil(() => Server.Gateway.Connections.Count == 1, TimeSpan.FromSeconds(20)));
+        Wait.Until(() => Server.Gateway.Connections.Count == 1);
 
         async Task AttachWhenCanceled()
         {
