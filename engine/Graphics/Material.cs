@@ -55,8 +55,6 @@ public sealed class Material : EngineObject
 
     public void SetColor(int id, Color value) => Properties.SetColor(id, value);
 
-    public void SetMatrix(int id, in Matrix4x4 value) => Properties.SetMatrix(id, value);
-
     public void SetVectorArray(int id, ReadOnlySpan<Vector4> values) => Properties.SetVectorArray(id, values);
 
     public void SetTexture(int id, Texture? value) => Properties.SetTexture(id, value);

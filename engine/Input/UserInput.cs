@@ -19,9 +19,6 @@ public sealed class UserInput
 
     public IReadOnlyList<Touch> Touches => m_Touches;
 
-    /// <summary>Where the pointer was last seen.</summary>
-    public Vector2 PointerPosition { get; private set; }
-
     /// <summary>
     /// The caret's rectangle in pixels while a control takes text, else null. The window switches the system's
     /// text input and places the input method's window by it.
@@ -75,7 +72,6 @@ public sealed class UserInput
                 m_HeldKeys.Remove(input.Key);
                 break;
             case InputEventKind.PointerDown:
-                PointerPosition = input.Position;
                 if (input.Button == PointerButton.Primary)
                 {
                     m_TouchOfPointer[input.Pointer] = m_NextTouchId;
@@ -84,11 +80,9 @@ public sealed class UserInput
 
                 break;
             case InputEventKind.PointerMove:
-                PointerPosition = input.Position;
                 Change(input.Pointer, input.Position, TouchPhase.Moved);
                 break;
             case InputEventKind.PointerUp when input.Button == PointerButton.Primary:
-                PointerPosition = input.Position;
                 Change(input.Pointer, input.Position, TouchPhase.Ended);
                 m_TouchOfPointer.Remove(input.Pointer);
                 break;

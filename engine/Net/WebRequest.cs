@@ -105,7 +105,7 @@ public sealed class WebRequest(string method, string address) : IDisposable
             throw new InvalidOperationException("The request was already sent.");
         }
 
-        operation = new WebRequestOperation(this);
+        operation = new WebRequestOperation();
         _ = Run(operation, SynchronizationContext.Current);
         return operation;
     }

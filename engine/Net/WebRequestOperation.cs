@@ -12,13 +12,13 @@ public sealed class WebRequestOperation
     private Action<WebRequestOperation>? completed;
     private volatile bool isDone;
 
-    internal WebRequestOperation(WebRequest request) => Request = request;
-
-    public WebRequest Request { get; }
+    internal WebRequestOperation()
+    {
+    }
 
     public bool IsDone => isDone;
 
-    /// <summary>Completes with the operation and never fails: the outcome is read from <see cref="Request"/>.</summary>
+    /// <summary>Completes with the operation and never fails: the outcome is read from the request.</summary>
     public Task Task => completion.Task;
 
     /// <summary>Raised once. A handler that comes after completion runs at once.</summary>

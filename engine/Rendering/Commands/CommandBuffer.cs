@@ -18,8 +18,6 @@ public sealed class CommandBuffer
     /// <summary>How many have been taken and not yet returned.</summary>
     public static int LentCount { get; private set; }
 
-    public IReadOnlyList<RenderCommand> Commands => m_Commands;
-
     public static CommandBuffer Take()
     {
         LentCount++;

@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>What a target holds when drawing into it begins. It saves a copy on devices that draw in tiles.</summary>
+/// <summary>What a target holds when drawing into it begins. No effect: only devices that draw in tiles gain by it.</summary>
 public enum LoadAction
 {
     Load,

@@ -42,8 +42,10 @@ public readonly record struct RenderCommand(RenderCommandKind Kind)
     /// <summary>The depth target, the material, or the destination of a copy.</summary>
     public object? Object { get; init; }
 
+    /// <summary>No effect: a target always keeps its picture.</summary>
     public LoadAction Load { get; init; }
 
+    /// <summary>No effect: a target always keeps its picture.</summary>
     public StoreAction Store { get; init; }
 
     /// <summary>A vector, a colour or a rectangle.</summary>

@@ -10,6 +10,7 @@ public enum DepthAccess
 /// <summary>One pass of a render graph. It is filled while recording and run when the graph executes.</summary>
 public abstract class RenderGraphPass
 {
+    /// <summary>No effect: among the commands a pass goes by its sampler's name.</summary>
     public string Name { get; private set; } = "";
 
     internal ProfilingSampler Sampler { get; private set; } = null!;

@@ -15,9 +15,10 @@ public readonly record struct SortingSettings(Camera Camera, SortingCriteria Cri
 /// <summary>How renderers are drawn: with which passes, those that have one of the tags.</summary>
 public record struct DrawingSettings(IReadOnlyList<ShaderTag> Tags, SortingSettings Sorting)
 {
+    /// <summary>No effect: there are no lights, probes or light maps.</summary>
     public PerObjectData PerObjectData { get; set; }
 
-    /// <summary>Joins small meshes on the processor. Instancing does the same for less, so nothing reads it here.</summary>
+    /// <summary>No effect: small meshes are joined by instancing, not on the processor.</summary>
     public bool UsesDynamicBatching { get; set; }
 
     /// <summary>Neighbours that differ only in their own values go to the device together.</summary>

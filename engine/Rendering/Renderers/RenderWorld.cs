@@ -31,8 +31,6 @@ public sealed class RenderWorld
 
     public RenderEvents Events { get; } = new();
 
-    public IReadOnlyList<Camera> Cameras => m_Cameras;
-
     internal ICanvasSource? Canvases { get; set; }
 
     /// <summary>Queues a part of a mesh to be drawn at many places in this frame. All that is given is copied.</summary>

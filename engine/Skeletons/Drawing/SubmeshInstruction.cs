@@ -13,14 +13,14 @@ public record struct SubmeshInstruction(SkeletonPose Skeleton, Material? Materia
     /// <summary>In indices, three for a triangle.</summary>
     public int RawTriangleCount { get; set; }
 
-    /// <summary>A separator ended it, whatever material follows.</summary>
+    /// <summary>A separator ended it, whatever material follows. Setting it has no effect on the mesh.</summary>
     public bool ForceSeparate { get; set; }
 
     public bool HasAdditiveSlot { get; set; }
 
     public bool HasClipping { get; set; }
 
-    /// <summary>Where in the draw order a clipping began before its first slot, or -1.</summary>
+    /// <summary>Where in the draw order a clipping began before its first slot, or -1. Setting it has no effect on the mesh.</summary>
     public int PreActiveClippingSource { get; set; } = -1;
 
     /// <summary>Takes in the next slot of the draw order, as showing an attachment or none.</summary>

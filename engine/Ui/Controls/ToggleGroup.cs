@@ -11,8 +11,6 @@ public sealed class ToggleGroup : Component
     /// <summary>Whether the one that is on can be switched off.</summary>
     public bool AllowsNone { get => m_AllowsNone; set => m_AllowsNone = value; }
 
-    public Toggle? Current => m_Toggles.Find(t => t.IsOn);
-
     internal void Add(Toggle toggle)
     {
         if (m_Toggles.Contains(toggle))

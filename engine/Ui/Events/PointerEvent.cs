@@ -16,9 +16,6 @@ public sealed class PointerEvent(int pointer, PointerButton button)
 
     public Vector2 PressPosition { get; internal set; }
 
-    /// <summary>The way since the last event of this pointer.</summary>
-    public Vector2 Delta { get; internal set; }
-
     /// <summary>Steps of the wheel; y above 0 asks for what lies above.</summary>
     public Vector2 Wheel { get; internal set; }
 

@@ -96,7 +96,6 @@ internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
             return;
         }
 
-        pointer.Delta = position - pointer.Position;
         pointer.Position = position;
         pointer.HasMoved |= Vector2.Distance(position, pointer.PressPosition) > ui.Tremble;
 

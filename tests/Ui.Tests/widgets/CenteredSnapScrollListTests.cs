@@ -24,6 +24,7 @@ public sealed class CenteredSnapScrollListTests : IDisposable
     private readonly List<int> m_Told = [];
     private readonly List<int> m_Bound = [];
     private readonly CenteredSnapScrollList m_List;
+    private Vector2 m_LastReported;
 
     public CenteredSnapScrollListTests()
     {
@@ -143,7 +144,7 @@ public sealed class CenteredSnapScrollListTests : IDisposable
             "data" => () => m_List.SetData(number, Bind),
             "drag" => () => Drag(InputEvent.Mouse, number),
             "finger" => () => Drag(1, number),
-            "drop" => () => Report(InputEvent.PointerUp(m_Stage.Loop.Input.PointerPosition)),
+            "drop" => () => Report(InputEvent.PointerUp(m_LastReported)),
             "half" => () => m_Stage.Frame(0.15f),
             "rest" => () => Array.ForEach([0.1f, 0.1f, 0.1f, 0.1f], m_Stage.Frame),
             "hide" or "show" => () => m_List.Owner.SetActive(step == "show"),
@@ -161,6 +162,7 @@ public sealed class CenteredSnapScrollListTests : IDisposable
     private void Report(params InputEvent[] events)
     {
         Array.ForEach(events, input => m_Stage.Loop.Input.Report(input));
+        m_LastReported = events[^1].Position;
         m_Stage.Frame(0);
     }
 }
