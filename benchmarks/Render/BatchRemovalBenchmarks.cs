@@ -9,7 +9,7 @@ public class BatchRemovalBenchmarks
     private Dancers m_Dancers = null!;
     private SceneObject[] m_Owners = [];
 
-    [Params(10_000, 20_000, 40_000)]
+    [Params(10_000, 40_000, 160_000)]
     public int Count { get; set; }
 
     [IterationSetup]

@@ -3,9 +3,9 @@ using SkiaSharp;
 namespace Engine.Ui;
 
 /// <summary>How a graphic stands in a painter's picture.</summary>
-internal sealed class PaintedGraphic(Graphic graphic)
+internal sealed class PaintedGraphic
 {
-    public Graphic Graphic { get; } = graphic;
+    public Graphic Graphic { get; set; } = null!;
 
     public long Version { get; set; } = -1;
 
@@ -24,4 +24,7 @@ internal sealed class PaintedGraphic(Graphic graphic)
 
     /// <summary>The last comparison that found it shown.</summary>
     public long Pass { get; set; }
+
+    /// <summary>Makes it fit for another graphic, which has never been painted.</summary>
+    public void Clear() => (Graphic, Version, Bounds, Order) = (null!, -1, SKRectI.Empty, -1);
 }

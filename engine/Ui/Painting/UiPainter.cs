@@ -10,6 +10,7 @@ namespace Engine.Ui;
 internal sealed class UiPainter : IDisposable
 {
     private readonly Dictionary<Graphic, PaintedGraphic> m_Painted = [];
+    private readonly ObjectPool<PaintedGraphic> m_Spare = new(() => new PaintedGraphic());
     private readonly List<PaintedGraphic> m_Shown = [];
     private readonly List<PaintedGraphic> m_ShownBefore = [];
     private readonly DamageRegion m_Damage = new();
@@ -57,6 +58,8 @@ internal sealed class UiPainter : IDisposable
             {
                 m_Damage.Add(painted.Bounds);
                 m_Painted.Remove(painted.Graphic);
+                painted.Clear();
+                m_Spare.Return(painted);
             }
         }
 
@@ -122,7 +125,8 @@ internal sealed class UiPainter : IDisposable
     {
         if (!m_Painted.TryGetValue(graphic, out PaintedGraphic? painted))
         {
-            m_Painted.Add(graphic, painted = new PaintedGraphic(graphic));
+            m_Painted.Add(graphic, painted = m_Spare.Take());
+            painted.Graphic = graphic;
         }
 
         graphic.RefreshMesh();

@@ -46,6 +46,28 @@ public sealed class CenteredSnapScrollListTests : IDisposable
         m_Stage.Dispose();
     }
 
+    [Fact]
+    public void DraggingAllocatesNothingOnceEnoughCardsAreMade()
+    {
+        m_List.SetData(100_000, static (index, card) => _ = card.GetComponent<Image>() ?? card.Owner.AddComponent<Image>(), 50_000);
+        Vector2 middle = ((UiTransform)m_List.Transform).ScreenCenter;
+        m_Stage.Loop.Input.Report(InputEvent.PointerDown(middle));
+        DragToAndFro();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        DragToAndFro();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void DragToAndFro()
+        {
+            for (int frame = 0; frame < 120; frame++)
+            {
+                m_Stage.Loop.Input.Report(InputEvent.PointerMove(middle + new Vector2(Math.Abs((frame % 40) - 20) * 60, 0)));
+                m_Stage.Frame();
+                _ = m_Stage.Loop.Ui.NeedsPaint;
+            }
+        }
+    }
+
     [Theory]
     [InlineData(0, 3, "drag 50, drop, next, prev, rest", 0, "0", "")]
     [InlineData(0, 0, "to 4, rest", 0, "0 0", "")]
