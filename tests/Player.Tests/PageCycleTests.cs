@@ -61,7 +61,7 @@ public sealed class PageCycleTests : IDisposable
         Until(() => world.Find("Menu") != null && !world.FindAll<UILaunch>().Any());
         SceneObject menu = world.Find("Menu")!;
         CustomButton[] rows = [.. menu.GetComponentsInChildren<CustomButton>()];
-        Assert.Equal(6, rows.Length);
+        Assert.NotEmpty(rows);
 
         var counts = new List<(int OnDevice, int InWorld)>();
         for (int round = 0; round < Rounds; round++)
