@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using System.Text.Json;
 using Engine;
+using Engine.Assets;
 using Engine.Desktop;
 using Engine.Java;
 using Engine.Rendering;
@@ -65,6 +66,9 @@ public static class GamePlayer
         // Only scenes name the test screens, and the compiler drops the reference to an assembly that no code uses.
         GC.KeepAlive(typeof(Demo.UIMain));
         using var loop = new GameLoop();
+
+        // The packaged catalog is read while the window opens; the first scene waits for it, and tells of its faults.
+        _ = AssetCatalogs.Initialize();
         using var window = new DesktopWindow(AppFacts.Title, 540, 960);
         GraphicsSettings.PipelineAsset = Resources.Load<Simple2DRPAsset>(nameof(Simple2DRPAsset))
             ?? throw new FileNotFoundException($"There is no {nameof(Simple2DRPAsset)}.");

@@ -36,7 +36,7 @@ public static class AssetCatalogs
         {
             if (Resources.FindFile(PackagedCatalog) is { } path)
             {
-                var file = CatalogFile.Read(await File.ReadAllBytesAsync(path), key: null);
+                CatalogFile file = await Task.Run(() => CatalogFile.Read(File.ReadAllBytes(path), key: null));
                 AddLocator(new CatalogLocator(file, bundle => Path.Combine(Path.GetDirectoryName(path)!, bundle.Path)));
             }
         }

@@ -1,3 +1,4 @@
+using System.Runtime.Loader;
 using System.Text.Json.Nodes;
 using DevServer;
 using DevServer.Calls;
@@ -19,6 +20,10 @@ internal static class Program
 
     private static int Main(string[] arguments) => GamePlayer.Run(() =>
     {
+        // Unlike a published player this isn't precompiled: other cores compile ahead what the last start needed.
+        AssemblyLoadContext.Default.SetProfileOptimizationRoot(AppContext.BaseDirectory);
+        AssemblyLoadContext.Default.StartProfileOptimization("start.profile");
+
         (string scene, bool isOnline) = arguments switch
         {
             [] => (GamePlayer.FirstScene, true),

@@ -8,6 +8,7 @@ namespace Engine;
 internal static class TypeNames
 {
     private static readonly ConcurrentDictionary<(string, Type), Type> s_Found = new();
+    private static readonly ConcurrentDictionary<Assembly, bool> s_UsesEngine = new();
 
     public static Type Find(string name, Type baseType)
     {
@@ -31,9 +32,8 @@ internal static class TypeNames
 
     private static List<Assembly> EngineAndItsUsers()
     {
-        Assembly engine = typeof(TypeNames).Assembly;
         Assembly[] loaded = AppDomain.CurrentDomain.GetAssemblies();
-        List<Assembly> users = [engine, .. loaded.Where(UsesEngine)];
+        List<Assembly> users = [typeof(TypeNames).Assembly, .. loaded.Where(UsesEngine)];
 
         // The runtime loads an assembly only when code first uses it, and a file may name its types before.
         HashSet<string?> known = [.. loaded.Select(a => a.GetName().Name)];
@@ -50,10 +50,10 @@ internal static class TypeNames
         }
 
         return users;
-
-        bool UsesEngine(Assembly assembly) =>
-            !assembly.IsDynamic && assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name);
     }
+
+    private static bool UsesEngine(Assembly assembly) => s_UsesEngine.GetOrAdd(assembly, static a =>
+        !a.IsDynamic && a.GetReferencedAssemblies().Any(r => r.Name == typeof(TypeNames).Assembly.GetName().Name));
 
     private static IEnumerable<Type> LoadableTypes(Assembly assembly)
     {
