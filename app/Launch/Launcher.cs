@@ -224,13 +224,17 @@ public sealed class Launcher : Component
         return true;
     }
 
+    /// <summary>Null when the catalogs don't have the module.</summary>
+    /// <exception cref="IOException">They have it, but it can't be fetched: the game must not start without it.</exception>
     private static async Task<Assembly?> LoadHotUpdateDll(string dllName)
     {
         AssetOperation<ByteAsset> code = AssetCatalogs.Load<ByteAsset>(string.Format(AssembliesPath, dllName));
         await code;
         if (code.Result == null)
         {
-            return null;
+            return code.Fault is UnknownAssetException
+                ? null
+                : throw new IOException($"The module {dllName} can't be fetched.", code.Fault);
         }
 
         AssetOperation<ByteAsset> pdb = AssetCatalogs.Load<ByteAsset>(string.Format(PdbPath, dllName));

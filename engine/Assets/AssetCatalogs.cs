@@ -81,8 +81,8 @@ public static class AssetCatalogs
         s_Cache.Clean(s_Locators.OfType<CatalogLocator>().Where(l => exceptCatalogs.Contains(l.LocatorId)).SelectMany(l => l.Bundles)));
 
     /// <summary>
-    /// Loads an asset, which all who ask for it share until the last of them has released it. The result is none when
-    /// there is no such name, or when it can't be had, which is logged.
+    /// Loads an asset, which all callers share until the last of them has released it. The result is null when there is no
+    /// such name (the fault is then an <see cref="UnknownAssetException"/>), or when the load fails, which is logged.
     /// </summary>
     public static AssetOperation<T> Load<T>(string name) where T : EngineObject
     {
@@ -105,7 +105,7 @@ public static class AssetCatalogs
                 throw;
             }
 
-            throw new FileNotFoundException($"There is no {typeof(T).Name} \"{name}\".");
+            throw new UnknownAssetException(typeof(T), name);
         }
     }
 

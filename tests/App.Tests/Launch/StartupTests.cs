@@ -136,6 +136,16 @@ public sealed partial class StartupTests : IDisposable
     }
 
     [Theory]
+    [InlineData("bundle", 3)]
+    [InlineData("damaged bundle", 1)]
+    public void AModuleThatIsLostOnTheLineEndsTheStart(string failure, int times)
+    {
+        m_Failures[failure] = times;
+        Run();
+        Assert.Equal([$"{Failed} Exception IOException: The module Table can't be fetched.", Failed], m_Transcript[^2..]);
+    }
+
+    [Theory]
     [InlineData("the game logic", "Table gameprotocol GameLogicProto GameApp", "30% Warning Dll 加载失败：gamelogic", "50%")]
     [InlineData("the game itself", "Table gameprotocol GameLogicProto gamelogic", "50% Error GameApp.dll 加载失败", Failed)]
     public void AMissingModuleIsPassedOver(string what, string modules, string line, string end)
@@ -202,8 +212,8 @@ public sealed partial class StartupTests : IDisposable
         content[content.Length / 2] ^= 1;
         File.WriteAllBytes(bundle, content);
         Run();
-        Assert.Equal(5, m_Transcript.Count(l => l.Contains("Warning Dll 加载失败：")));
-        Assert.DoesNotContain(m_Transcript, l => l.Contains("started"));
+        Assert.Contains(m_Transcript, l => l.Contains("is not the bundle that the catalog names"));
+        Assert.DoesNotContain(m_Transcript, l => l.Contains("Dll 加载成功") || l.Contains("started"));
         Assert.Equal(Failed, m_Transcript[^1]);
     }
 
@@ -295,9 +305,8 @@ public sealed partial class StartupTests : IDisposable
         m_Requests.Add(request);
         m_Transcript.Add($"GET {Changing().Replace(request, "$1#")}");
         string kind = path.EndsWith(".bundle") ? "bundle" : path[..path.IndexOf('/', 1)];
-        if (m_Failures.TryGetValue(kind, out int left) && left > 0)
+        if (Fails(kind))
         {
-            m_Failures[kind] = left - 1;
             return Results.StatusCode(StatusCodes.Status503ServiceUnavailable);
         }
 
@@ -307,7 +316,14 @@ public sealed partial class StartupTests : IDisposable
         }
 
         string file = Path.Combine(m_Folder, "content", Path.GetFileName(path));
+        if (Fails($"damaged {kind}"))
+        {
+            return Results.Bytes(new byte[new FileInfo(file).Length]);
+        }
+
         return kind == "/version" ? Results.Text(m_Version) : File.Exists(file) ? Results.File(file) : Results.NotFound();
+
+        bool Fails(string failure) => m_Failures.ContainsKey(failure) && m_Failures[failure]-- > 0;
     }
 
     private void Pack(params string[] modules)
