@@ -6,6 +6,10 @@ public partial class GraphicsDevice
 {
     private readonly GRContext m_Skia;
     private (SKSurface Surface, int Width, int Height)? m_Screen;
+    private bool m_HasStaleGlyphs;
+
+    /// <summary>Empties Skia's GPU caches when the frame ends, once for all the fonts that were destroyed in it.</summary>
+    internal void PurgeGlyphsLater() => m_HasStaleGlyphs = true;
 
     /// <summary>Lets a painter draw over what the screen shows. The canvas is valid only during the call.</summary>
     internal void PaintScreen(Action<SKCanvas> painter)
@@ -49,6 +53,17 @@ public partial class GraphicsDevice
     {
         ReportErrors();
         m_Skia.ResetContext();
+    }
+
+    private void PurgeStaleGlyphs()
+    {
+        if (m_HasStaleGlyphs)
+        {
+            m_HasStaleGlyphs = false;
+            HandOver();
+            m_Skia.PurgeResources();
+            ForgetState();
+        }
     }
 
     private void Paint(SKSurface surface, Action<SKCanvas> painter)

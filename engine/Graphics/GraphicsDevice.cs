@@ -49,6 +49,7 @@ public sealed partial class GraphicsDevice : IDisposable
     {
         HasDrawnToScreen = false;
         DeleteReleased();
+        PurgeStaleGlyphs();
         ReportErrors();
     }
 

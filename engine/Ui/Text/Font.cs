@@ -1,4 +1,5 @@
 using Engine.Assets;
+using Engine.Graphics;
 using SkiaSharp;
 using Topten.RichTextKit;
 
@@ -46,8 +47,9 @@ public sealed class Font : EngineObject
         Typeface.Dispose();
         Typeface = SKTypeface.Default;
 
-        // Glyphs that were drawn once hold their typeface too.
+        // Skia's two glyph caches, the global one and the GPU context's, each keep the typeface alive.
         SKGraphics.PurgeFontCache();
+        GraphicsDevice.Current?.PurgeGlyphsLater();
     }
 
     private static Font LoadDefault() =>

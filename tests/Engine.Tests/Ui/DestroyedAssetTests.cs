@@ -1,6 +1,8 @@
 using System.Numerics;
 using System.Runtime.CompilerServices;
+using Engine.Desktop;
 using Engine.Graphics;
+using Engine.Tests.Graphics;
 using Engine.Ui;
 using SkiaSharp;
 
@@ -82,6 +84,50 @@ public sealed class DestroyedAssetTests : IDisposable
         hidden.Owner.SetActive(true);
         Shown();
         Assert.True(hidden.PreferredSize(Axis.Vertical) > shown.PreferredSize(Axis.Vertical));
+    }
+
+    [Fact]
+    public void FontsThatAWindowHasDrawnGiveTheirMemoryBack()
+    {
+        // Padded, so that a leak stands far above the noise and can't hide in memory that earlier tests have freed.
+        const int FontSize = 40 << 20, Visits = 10;
+        byte[] file = File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "resources/fonts/default.ttf"));
+        Array.Resize(ref file, FontSize);
+        using DesktopWindow window = VirtualScreen.OpenWindow(200, 200);
+        var driver = new WindowDriver(m_Stage.Loop, window);
+        Text text = m_Stage.Add<Text>("text", s_Area);
+        (text.Text, text.FontSize) = ("你好", 40);
+        driver.RunFrame(0);
+        byte[] picture = Picture();
+
+        long before = ResidentAfter(2);
+        Assert.InRange(ResidentAfter(Visits) - before, long.MinValue, 3 * FontSize);
+        Assert.Equal(picture, Picture());
+
+        long ResidentAfter(int visits)
+        {
+            for (int i = 0; i < visits; i++)
+            {
+                using var data = SKData.CreateCopy(file);
+                text.Font = new Font(SKTypeface.FromData(data));
+                driver.RunFrame(0);
+                text.Font.Destroy();
+                driver.RunFrame(0);
+
+                // The shaped text holds the typeface until it is finalised.
+                GC.Collect();
+                GC.WaitForPendingFinalizers();
+            }
+
+            return Environment.WorkingSet;
+        }
+
+        byte[] Picture()
+        {
+            text.SetVerticesDirty();
+            window.Paint(m_Stage.Loop.Ui.Paint);
+            return window.Graphics.ReadPixels();
+        }
     }
 
     private static Texture2D Red() =>
