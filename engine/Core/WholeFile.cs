@@ -21,8 +21,9 @@ public sealed class WholeFile : IDisposable
 
     public Stream Content { get; }
 
-    /// <summary>Whether the file is one that is still being written, or was when the app ended.</summary>
-    public static bool IsPartial(string path) => path.EndsWith(PartialEnding, StringComparison.Ordinal);
+    /// <summary>Whether the path is a temporary file of this class: one still being written, or left by a process that ended.</summary>
+    public static bool IsPartial(string path) =>
+        Path.GetExtension(path) == PartialEnding && Guid.TryParseExact(Path.GetFileNameWithoutExtension(path), "N", out _);
 
     /// <summary>Makes the file's folder where needed and replaces an old file.</summary>
     public static void Write(string path, ReadOnlySpan<byte> content)

@@ -17,6 +17,9 @@ public sealed class CatalogPacker(string id)
 
     internal IEnumerable<string> Files => m_Assets.Values.Select(a => a.File);
 
+    private IEnumerable<IGrouping<string, (string Key, string File)>> Bundles =>
+        m_Assets.GroupBy(a => a.Value.Bundle, a => (a.Key, a.Value.File));
+
     /// <summary>Adds a file to a bundle; it is loaded by the key.</summary>
     /// <exception cref="PackException">The key is taken, or the bundle's name can't be part of an address.</exception>
     public void Add(string bundle, string key, string file)
@@ -40,9 +43,8 @@ public sealed class CatalogPacker(string id)
     {
         catalogPath = Path.GetFullPath(catalogPath);
         string folder = Path.GetDirectoryName(catalogPath)!;
-        string[] former = BundlesOf(catalogPath);
-        var bundles = m_Assets.GroupBy(a => a.Value.Bundle, a => (a.Key, a.Value.File))
-            .ToDictionary(b => b.Key, b => WriteBundle(folder, b.Key, b));
+        string[] former = [.. BundlesOf(catalogPath).Select(b => b.Path).Where(IsBundleName)];
+        var bundles = Bundles.ToDictionary(b => b.Key, b => WriteBundle(folder, b));
         var assets = m_Assets.ToDictionary(a => a.Key, a => new[] { a.Value.Bundle });
         WholeFile.Write(catalogPath, new CatalogFile(id, bundles, assets).Write(key));
 
@@ -50,30 +52,43 @@ public sealed class CatalogPacker(string id)
         {
             File.Delete(Path.Combine(folder, stale));
         }
+
+        static bool IsBundleName(string path) => Paths.IsPlainName(path) && path.EndsWith(".bundle", StringComparison.Ordinal);
     }
 
-    private static string[] BundlesOf(string catalogPath)
+    /// <summary>Whether the catalog at that path names exactly the bundles that <see cref="Write"/> would write.</summary>
+    internal bool HasSameBundlesAs(string catalogPath)
+    {
+        using FileStream scratch = File.Create(Path.GetTempFileName(), bufferSize: 0, FileOptions.DeleteOnClose);
+        return BundlesOf(catalogPath).ToHashSet().SetEquals(Bundles.Select(b => Zip(b, scratch)));
+    }
+
+    private static CatalogFile.Bundle[] BundlesOf(string catalogPath)
     {
         try
         {
-            return File.Exists(catalogPath)
-                ? [.. CatalogFile.Read(File.ReadAllBytes(catalogPath), key: null).Bundles.Values.Select(b => b.Path).Where(IsBundleName)]
-                : [];
+            return File.Exists(catalogPath) ? [.. CatalogFile.Read(File.ReadAllBytes(catalogPath), key: null).Bundles.Values] : [];
         }
         catch (JsonException)
         {
             throw new PackException($"{catalogPath} is in the way: the packer didn't write it.");
         }
-
-        static bool IsBundleName(string path) => Paths.IsPlainName(path) && path.EndsWith(".bundle", StringComparison.Ordinal);
     }
 
-    private static CatalogFile.Bundle WriteBundle(string folder, string name, IEnumerable<(string Key, string File)> assets)
+    private static CatalogFile.Bundle WriteBundle(string folder, IGrouping<string, (string Key, string File)> bundle)
     {
-        using var bundle = new WholeFile(folder);
-        using (var archive = new ZipArchive(bundle.Content, ZipArchiveMode.Create, leaveOpen: true))
+        using var file = new WholeFile(folder);
+        CatalogFile.Bundle written = Zip(bundle, file.Content);
+        file.Finish(Path.Combine(folder, written.Path));
+        return written;
+    }
+
+    private static CatalogFile.Bundle Zip(IGrouping<string, (string Key, string File)> bundle, Stream content)
+    {
+        content.SetLength(0);
+        using (var archive = new ZipArchive(content, ZipArchiveMode.Create, leaveOpen: true))
         {
-            foreach ((string key, string file) in assets)
+            foreach ((string key, string file) in bundle)
             {
                 ZipArchiveEntry entry = archive.CreateEntry(key);
                 entry.LastWriteTime = s_NoTime;
@@ -83,10 +98,8 @@ public sealed class CatalogPacker(string id)
             }
         }
 
-        bundle.Content.Position = 0;
-        string sha256 = Convert.ToHexStringLower(SHA256.HashData(bundle.Content));
-        var written = new CatalogFile.Bundle($"{name}-{sha256[..12]}.bundle", bundle.Content.Length, sha256);
-        bundle.Finish(Path.Combine(folder, written.Path));
-        return written;
+        content.Position = 0;
+        string sha256 = Convert.ToHexStringLower(SHA256.HashData(content));
+        return new CatalogFile.Bundle($"{bundle.Key}-{sha256[..12]}.bundle", content.Length, sha256);
     }
 }

@@ -5,12 +5,14 @@ internal sealed class Game
 {
     private const string Platform = "Android";
     private const string CodeBundle = "code";
+    private const string ContentName = "content";
 
     // The launcher loads these and no others.
     private static readonly string[] s_Modules = ["Table", "gameprotocol", "GameLogicProto", "gamelogic", "GameApp"];
     private static readonly string[] s_Litter = [".DS_Store", ".gitkeep", "Thumbs.db"];
 
     private readonly string m_VersionsPlace;
+    private readonly SortedSet<string> m_Hidden = new(StringComparer.Ordinal);
 
     /// <exception cref="PackException">Something is missing, wrong, or would be dropped.</exception>
     public Game(string folder, string version, IEnumerable<string> moduleFolders, IEnumerable<string> moreContent)
@@ -40,10 +42,14 @@ internal sealed class Game
         m_VersionsPlace = $"{branch}/{Platform}/{buildType}";
         Remote = new CatalogPacker(CatalogPlace(version));
         AddModules(moduleFolders);
-        AddContent(Path.Combine(folder, "content"));
-        foreach (string content in moreContent)
+        ContentFolders =
+        [
+            OwnContent(folder),
+            .. moreContent.Select(more => Directory.Exists(more) ? more : throw new PackException($"There is no folder {more}.")),
+        ];
+        foreach (string content in ContentFolders.Where(Directory.Exists))
         {
-            AddContent(Directory.Exists(content) ? content : throw new PackException($"There is no folder {content}."));
+            AddContent(content);
         }
     }
 
@@ -52,6 +58,12 @@ internal sealed class Game
     public string Version { get; }
 
     public IReadOnlyList<string> Settings { get; }
+
+    /// <summary>The game's own <c>content/</c>, which needn't exist, and those given with <c>--content</c>.</summary>
+    public IReadOnlyList<string> ContentFolders { get; }
+
+    /// <summary>Files and folders of the content that are left out because their names begin with a dot.</summary>
+    public IEnumerable<string> Hidden => m_Hidden;
 
     /// <summary>Where on the content network the newest version is told.</summary>
     public string VersionPlace { get; }
@@ -75,6 +87,13 @@ internal sealed class Game
         static Version? Parse(string text) =>
             text.All(c => char.IsAsciiDigit(c) || c == '.') && System.Version.TryParse(text, out Version? number) ? number : null;
     }
+
+    // Also refused where the file system ignores case, so that a game packs the same on every system.
+    private static string OwnContent(string folder) =>
+        Directory.GetDirectories(folder, ContentName, new EnumerationOptions { MatchCasing = MatchCasing.CaseInsensitive })
+            .FirstOrDefault(found => Path.GetFileName(found) != ContentName) is { } misspelt
+            ? throw new PackException($"{misspelt} would be dropped: the folder must be named \"{ContentName}\", in lower case.")
+            : Path.Combine(folder, ContentName);
 
     private void AddModules(IEnumerable<string> folders)
     {
@@ -103,16 +122,22 @@ internal sealed class Game
 
     private void AddContent(string content)
     {
-        string[] files = Directory.Exists(content) ? Directory.GetFiles(content, "*", SearchOption.AllDirectories) : [];
+        string[] files = Directory.GetFiles(content, "*", SearchOption.AllDirectories);
         foreach (string file in files.Where(f => !s_Litter.Contains(Path.GetFileName(f))))
         {
-            string[] parts = Path.GetRelativePath(content, file).Replace(Path.DirectorySeparatorChar, '/').Split('/', 3);
-            if (parts is not [("packaged" or "remote") and var kind, var bundle, var key])
+            string[] parts = Path.GetRelativePath(content, file).Split(Path.DirectorySeparatorChar);
+            if (Array.FindIndex(parts, part => part.StartsWith('.')) is >= 0 and var hidden)
+            {
+                m_Hidden.Add(Path.Combine([content, .. parts[..(hidden + 1)]]));
+                continue;
+            }
+
+            if (parts is not [("packaged" or "remote") and var kind, var bundle, _, ..])
             {
                 throw new PackException($"{file} would be dropped: it belongs in content/remote/BUNDLE/ or content/packaged/BUNDLE/.");
             }
 
-            (kind == "remote" ? Remote : Packaged).Add(bundle, key, file);
+            (kind == "remote" ? Remote : Packaged).Add(bundle, string.Join('/', parts[2..]), file);
         }
     }
 }

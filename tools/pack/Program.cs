@@ -22,9 +22,13 @@ internal static class Program
         Option<string> release = Needed<string>("--output", "folder", "Gets app/ for the player and content/ for the web server.");
         Option<string> key = Needed<string>("--key", "file", "The game's private key, the same for all its versions.");
         var newKey = new Option<bool>("--new-key") { Description = "Makes the key first: only for a game's first version." };
-        var command = new RootCommand("Packs and signs one version of a game. Earlier versions stay in the output.");
+        var replace = new Option<bool>("--replace")
+        {
+            Description = "Overwrites the version if it is in the output already: only for builds that no player gets.",
+        };
+        var command = new RootCommand("Packs and signs one version of a game, without hidden files. Earlier versions stay in the output.");
         command.Arguments.Add(game);
-        foreach (Option option in new Option[] { modules, content, version, release, key, newKey })
+        foreach (Option option in new Option[] { modules, content, version, release, key, newKey, replace })
         {
             command.Options.Add(option);
         }
@@ -33,7 +37,13 @@ internal static class Program
         {
             var packed = new Game(
                 given.GetRequiredValue(game), given.GetRequiredValue(version), given.GetRequiredValue(modules), given.GetValue(content)!);
-            new Release(given.GetRequiredValue(release)).Add(packed, given.GetRequiredValue(key), given.GetValue(newKey));
+            new Release(given.GetRequiredValue(release))
+                .Add(packed, given.GetRequiredValue(key), given.GetValue(newKey), given.GetValue(replace));
+            foreach (string hidden in packed.Hidden)
+            {
+                output.WriteLine($"{hidden} is hidden and was left out.");
+            }
+
             output.WriteLine($"Version {packed.Version} is packed in {given.GetRequiredValue(release)}.");
         });
 

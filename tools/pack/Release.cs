@@ -17,10 +17,15 @@ internal sealed class Release(string folder)
     private string PublicKey => Path.Combine(m_App, AssetCatalogs.SigningKeyFile);
 
     /// <exception cref="PackException">It would harm the game's files, its key or its players.</exception>
-    public void Add(Game game, string keyFile, bool makesKey)
+    public void Add(Game game, string keyFile, bool makesKey, bool replaces)
     {
         CheckPlaces(game, keyFile);
-        string? served = ServedCatalog(game);
+        string? served = ServedVersion(game);
+        if (!replaces && IsOut(game, served))
+        {
+            throw new PackException($"Version {game.Version} is in {folder} already, and players may be using it: raise --version.");
+        }
+
         if (makesKey)
         {
             if ((File.Exists(PublicKey) || served != null) && !File.Exists(keyFile))
@@ -41,9 +46,10 @@ internal sealed class Release(string folder)
         // The public key may have gone into the player, along with the rest of app/.
         if (served != null)
         {
-            CheckSigner(served, key);
+            CheckSigner(CatalogOf(game, served), key);
         }
 
+        DeletePartialFiles();
         game.Packaged.Write(PackagedCatalog, key: null);
         WholeFile.Write(PublicKey, Encoding.ASCII.GetBytes(publicKey));
         foreach (string file in game.Settings)
@@ -51,21 +57,27 @@ internal sealed class Release(string folder)
             WholeFile.Write(Path.Combine(m_App, Path.GetFileName(file)), File.ReadAllBytes(file));
         }
 
-        game.Remote.Write(Path.Join(m_Content, game.CatalogPlace(game.Version)), key);
+        game.Remote.Write(CatalogOf(game, game.Version), key);
 
         // Last, as the folder may be served meanwhile: players are sent only to what is whole.
         WholeFile.Write(Path.Join(m_Content, game.VersionPlace), JsonSerializer.SerializeToUtf8Bytes(new { cdnVersion = game.Version }));
     }
 
+    private string CatalogOf(Game game, string version) => Path.Join(m_Content, game.CatalogPlace(version));
+
     private void CheckPlaces(Game game, string keyFile)
     {
-        string source = Path.Combine(game.Folder, "content");
-        if (new[] { folder, m_App, m_Content }.Any(output => Overlap(output, game.Folder) || Overlap(output, source)))
+        if (new[] { folder, m_App, m_Content }.Any(output => Overlap(output, game.Folder)))
         {
             throw new PackException($"The output {folder} overlaps the game's folder {game.Folder}: choose one beside it.");
         }
 
-        if (new[] { source, m_App, m_Content }.Any(published => Paths.IsWithin(keyFile, published)))
+        if (game.ContentFolders.FirstOrDefault(content => Overlap(m_App, content) || Overlap(m_Content, content)) is { } source)
+        {
+            throw new PackException($"The output {folder} overlaps the content folder {source}: choose one beside it.");
+        }
+
+        if (game.ContentFolders.Concat([m_App, m_Content]).Any(published => Paths.IsWithin(keyFile, published)))
         {
             throw new PackException($"The key {keyFile} lies among the files that players get.");
         }
@@ -84,8 +96,8 @@ internal sealed class Release(string folder)
         static bool Overlap(string one, string other) => Paths.IsWithin(one, other) || Paths.IsWithin(other, one);
     }
 
-    /// <summary>The catalog that the version file sends players to; none before the first version.</summary>
-    private string? ServedCatalog(Game game)
+    /// <summary>The version that the version file sends players to; null before the first one.</summary>
+    private string? ServedVersion(Game game)
     {
         string versionFile = Path.Join(m_Content, game.VersionPlace);
         if (!File.Exists(versionFile))
@@ -94,10 +106,37 @@ internal sealed class Release(string folder)
         }
 
         // All branches share the version file: another one's players would be sent to a version that they can't find.
-        string catalog = Path.Join(m_Content, game.CatalogPlace(new SettingsFile(versionFile).Needed("cdnVersion")));
-        return File.Exists(catalog)
-            ? catalog
+        string version = new SettingsFile(versionFile).Needed("cdnVersion");
+        return File.Exists(CatalogOf(game, version))
+            ? version
             : throw new PackException($"{versionFile} is in the way: it names no version of this \"Branch\". Choose another output.");
+    }
+
+    private bool IsOut(Game game, string? served)
+    {
+        string catalog = CatalogOf(game, game.Version);
+        if (!File.Exists(catalog))
+        {
+            return false;
+        }
+
+        // A catalog ahead of the version file is left by an interrupted run, but also by going back to an earlier version.
+        // The two look alike, so such a version may be finished with the same content, and never changed.
+        bool isAhead = !Version.TryParse(served, out Version? current) || Version.Parse(game.Version) > current;
+        return !(isAhead && game.Remote.HasSameBundlesAs(catalog));
+    }
+
+    /// <summary>Removes the half-written files of interrupted runs, whichever version they belonged to.</summary>
+    private void DeletePartialFiles()
+    {
+        var everywhere = new EnumerationOptions { RecurseSubdirectories = true };
+        foreach (string output in new[] { m_App, m_Content }.Where(Directory.Exists))
+        {
+            foreach (string file in Directory.GetFiles(output, "*", everywhere).Where(WholeFile.IsPartial))
+            {
+                File.Delete(file);
+            }
+        }
     }
 
     private void CheckSigner(string catalog, ECDsa key)

@@ -124,7 +124,8 @@ public sealed class AssetCatalogTests : IDisposable
         Wait(AssetCatalogs.LoadCatalog(Url, "second"));
 
         // Another running copy of the app is about to keep a bundle, and one ended in the middle long ago.
-        string writing = Path.Combine(AppFacts.DataFolder, "Bundles", "new.part"), left = Path.ChangeExtension(writing, "old.part");
+        string writing = Path.Combine(AppFacts.DataFolder, "Bundles", $"{Guid.NewGuid():N}.part");
+        string left = Path.Combine(AppFacts.DataFolder, "Bundles", $"{Guid.NewGuid():N}.part");
         File.WriteAllText(writing, "");
         File.WriteAllText(left, "");
         File.SetLastWriteTimeUtc(left, DateTime.UtcNow.AddDays(-1));
