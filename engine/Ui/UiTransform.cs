@@ -133,8 +133,15 @@ public class UiTransform : Transform
         SetOffsets(new Vector2(left, bottom), new Vector2(-right, -top));
     }
 
-    /// <summary>Turns a place on the screen into one as the object sees it.</summary>
+    /// <summary>Converts a screen position to the object's local space; NaN while the object or a parent has scale 0.</summary>
     public Vector2 FromScreen(Vector2 pixels) => FromScreen(pixels, UsedCamera);
+
+    /// <summary>The same for a caller that stores the result. False while the scale is 0, or so small that lengths overflow.</summary>
+    public bool TryFromScreen(Vector2 pixels, out Vector2 point)
+    {
+        point = FromScreen(pixels);
+        return float.IsFinite(point.LengthSquared());
+    }
 
     public Vector2 ToScreen(Vector2 point) => Vector2.Transform(point, LocalToWorld * ScreenMapping.Of(UsedCamera, Position));
 

@@ -70,7 +70,11 @@ public class CenteredSnapScrollList : Component, IDragTarget
         m_DataVersion++;
         m_ItemCount = count;
         m_OnBind = onBind;
-        ReturnAllToPool();
+        if (!ReturnAllToPool())
+        {
+            return;
+        }
+
         InitPool();
         float halfWidth = m_Viewport.Size.X * 0.5f;
         m_ScrollMin = ItemOffset(0) - halfWidth;
@@ -81,7 +85,7 @@ public class CenteredSnapScrollList : Component, IDragTarget
     /// <summary>Has an item's card filled again, if it is shown.</summary>
     public void RefreshCard(int index)
     {
-        if (m_ActiveItems.TryGetValue(index, out UiTransform? card))
+        if (m_ActiveItems.TryGetValue(index, out UiTransform? card) && card.IsAlive())
         {
             Bind(index, card);
         }
@@ -108,20 +112,21 @@ public class CenteredSnapScrollList : Component, IDragTarget
     public void OnDragBegin(PointerEvent pointer)
     {
         // A second finger doesn't pull at what the first one holds.
-        if (m_Drag == null)
+        if (m_Drag == null && m_Viewport.TryFromScreen(pointer.Position, out Vector2 point))
         {
             m_Drag = pointer;
             m_SnapTween?.Kill();
             m_DragStartOffset = m_ScrollOffset;
-            m_DragStartPointerX = PointerX(pointer);
+            m_DragStartPointerX = point.X;
         }
     }
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (m_Drag == pointer)
+        // In the viewport's units, so that the cards stay under the pointer however the canvas is scaled.
+        if (m_Drag == pointer && m_Viewport.TryFromScreen(pointer.Position, out Vector2 point))
         {
-            float offset = m_DragStartOffset - (PointerX(pointer) - m_DragStartPointerX);
+            float offset = m_DragStartOffset - (point.X - m_DragStartPointerX);
             ScrollTo(Math.Max(m_ScrollMin, Math.Min(m_ScrollMax, offset)));
         }
     }
@@ -153,9 +158,6 @@ public class CenteredSnapScrollList : Component, IDragTarget
         m_ActiveItems.Clear();
         m_Pool.Clear();
     }
-
-    /// <summary>In the viewport's units, so that the cards stay under the pointer however the canvas is scaled.</summary>
-    private float PointerX(PointerEvent pointer) => m_Viewport.FromScreen(pointer.Position).X;
 
     private float ItemOffset(int index) => m_PaddingLeft + (m_ItemPitch * index);
 
@@ -202,7 +204,11 @@ public class CenteredSnapScrollList : Component, IDragTarget
         float middle = m_ScrollOffset - m_PaddingLeft;
         int first = Math.Max(0, (int)MathF.Floor((middle - m_RecycleThreshold) / m_ItemPitch));
         int last = Math.Min(m_ItemCount - 1, (int)MathF.Ceiling((middle + m_RecycleThreshold) / m_ItemPitch));
-        RecycleOutside(first, last);
+        if (!RecycleOutside(first, last))
+        {
+            return;
+        }
+
         for (int index = first; index <= last; index++)
         {
             if (!m_ActiveItems.ContainsKey(index) && !TryShow(index))
@@ -230,18 +236,17 @@ public class CenteredSnapScrollList : Component, IDragTarget
         }
     }
 
-    /// <summary>False when the callback has set other data, as one does that fetches more at the end of the row.</summary>
+    /// <summary>False when the card or the callback has set other data, as one does that fetches more at the end of the row.</summary>
     private bool TryShow(int index)
     {
-        if (m_Pool.Count == 0)
+        int version = m_DataVersion;
+        UiTransform card = TakeFromPool();
+        card.Owner.SetActive(true);
+        if (version == m_DataVersion)
         {
-            GrowPool(2);
+            Bind(index, card);
         }
 
-        int version = m_DataVersion;
-        UiTransform card = m_Pool.Dequeue();
-        card.Owner.SetActive(true);
-        Bind(index, card);
         if (version != m_DataVersion)
         {
             Park(card);
@@ -286,14 +291,31 @@ public class CenteredSnapScrollList : Component, IDragTarget
         }
     }
 
-    private void ReturnAllToPool() => RecycleOutside(0, -1);
-
-    private void RecycleOutside(int first, int last)
+    private UiTransform TakeFromPool()
     {
-        m_ToRecycle.Clear();
-        foreach (int index in m_ActiveItems.Keys)
+        // The game may have destroyed a card, shown or pooled.
+        while (m_Pool.TryDequeue(out UiTransform? card))
         {
-            if (index < first || index > last)
+            if (card.IsAlive())
+            {
+                return card;
+            }
+        }
+
+        GrowPool(2);
+        return m_Pool.Dequeue();
+    }
+
+    private bool ReturnAllToPool() => RecycleOutside(0, -1);
+
+    /// <summary>False when a card's disable step has called <see cref="SetData"/>, which has then rebuilt the row.</summary>
+    private bool RecycleOutside(int first, int last)
+    {
+        int version = m_DataVersion;
+        m_ToRecycle.Clear();
+        foreach ((int index, UiTransform card) in m_ActiveItems)
+        {
+            if (index < first || index > last || card.IsDestroyed)
             {
                 m_ToRecycle.Add(index);
             }
@@ -303,7 +325,13 @@ public class CenteredSnapScrollList : Component, IDragTarget
         {
             m_ActiveItems.Remove(index, out UiTransform? card);
             Park(card!);
+            if (version != m_DataVersion)
+            {
+                return false;
+            }
         }
+
+        return true;
     }
 
     private void Park(UiTransform card)

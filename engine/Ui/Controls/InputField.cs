@@ -172,9 +172,10 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
     public void OnDrag(PointerEvent pointer)
     {
         // A trembling hand doesn't undo the choice of a word.
-        if (IsFocused && m_TextComponent.IsAlive() && (pointer.HasMoved || !m_HoldsWord))
+        if (IsFocused && m_TextComponent.IsAlive() && (pointer.HasMoved || !m_HoldsWord)
+            && m_TextComponent.UiTransform.TryFromScreen(pointer.Position, out Vector2 point))
         {
-            m_Editor.MoveTo(m_TextComponent.BoundaryAt(m_TextComponent.UiTransform.FromScreen(pointer.Position)), selects: true);
+            m_Editor.MoveTo(m_TextComponent.BoundaryAt(point), selects: true);
             Show();
         }
     }

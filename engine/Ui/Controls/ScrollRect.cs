@@ -161,22 +161,21 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
     public void OnDragBegin(PointerEvent pointer)
     {
         // A second finger doesn't pull at what the first one holds.
-        if (!m_Content.IsAlive() || m_Drag != null)
+        if (!m_Content.IsAlive() || m_Drag != null || !ViewTransform.TryFromScreen(pointer.PressPosition, out m_DragStart))
         {
             return;
         }
 
         m_Drag = pointer;
         Stop();
-        m_DragStart = ViewTransform.FromScreen(pointer.PressPosition);
         m_Before = m_ContentStart = Exact;
     }
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (m_Drag == pointer && m_Content.IsAlive())
+        if (m_Drag == pointer && m_Content.IsAlive() && ViewTransform.TryFromScreen(pointer.Position, out Vector2 point))
         {
-            Vector2 way = Allowed(ViewTransform.FromScreen(pointer.Position) - m_DragStart);
+            Vector2 way = Allowed(point - m_DragStart);
             MoveBy(m_ContentStart + way - Exact, gives: m_Movement == ScrollMovement.Elastic);
         }
     }

@@ -144,12 +144,12 @@ public abstract class SlidingControl : Selectable, IDragTarget, IKeyTarget
 
         Rect area = track.Rect;
         float length = area.Size.Along(Axis) * (1 - HandleShare);
-        if (length <= 0)
+        if (length <= 0 || !track.TryFromScreen(screenPosition, out Vector2 point))
         {
             return;
         }
 
-        float place = (track.FromScreen(screenPosition) - area.Min).Along(Axis) - m_Grip - (area.Size.Along(Axis) * HandleShare / 2);
+        float place = (point - area.Min).Along(Axis) - m_Grip - (area.Size.Along(Axis) * HandleShare / 2);
         float position = Math.Clamp(place / length, 0, 1);
         Position = m_Direction.IsReversed() ? 1 - position : position;
     }

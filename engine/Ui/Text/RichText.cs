@@ -58,7 +58,7 @@ public class RichText : TextGraphic
     /// <summary>The index of the link that is seen at a place on the screen, or -1.</summary>
     public int FindLink(Vector2 screenPosition)
     {
-        int character = CharacterAt(UiTransform.FromScreen(screenPosition));
+        int character = UiTransform.TryFromScreen(screenPosition, out Vector2 point) ? CharacterAt(point) : -1;
         return character < 0 ? -1 : Links.ToList().FindIndex(l => character >= l.TextStart && character < l.TextStart + l.TextLength);
     }
 }

@@ -194,6 +194,31 @@ public sealed class ControlTests
         Assert.Null(buttons[3].FindNext(NavigationDirection.Right));
     }
 
+    [Theory]
+    [InlineData("Slider", 0)]
+    [InlineData("Scrollbar", 0)]
+    [InlineData("Scroll", 0)]
+    [InlineData("Scroll", 1e-20f)]
+    public void ADragOverAControlThatHasShrunkToNothingChangesNothing(string name, float scale)
+    {
+        using var stage = new UiStage();
+        SceneObject page = ControlsPage.Build(stage);
+        stage.Frame();
+        var control = (UiTransform)page.SelfAndDescendants().Single(o => o.Name == name).Transform;
+        Vector2 middle = control.ScreenCenter;
+        stage.Press(middle.X, middle.Y);
+        stage.Move(middle.X + 10, middle.Y + 10);
+        object? before = State();
+
+        control.LocalScale = new Vector3(scale);
+        stage.Move(middle.X + 20, middle.Y + 20);
+        Assert.Equal(before, State());
+
+        object? State() => (object?)control.GetComponent<Slider>()?.Value
+            ?? (object?)control.GetComponent<Scrollbar>()?.Value
+            ?? control.GetComponent<ScrollRect>()!.Content!.AnchoredPosition;
+    }
+
     private sealed class LoggedToggle : Toggle
     {
         public List<string>? Log { get; set; }

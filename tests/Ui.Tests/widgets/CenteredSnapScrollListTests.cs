@@ -87,6 +87,10 @@ public sealed class CenteredSnapScrollListTests : IDisposable
     [InlineData(9, 0, "drag 70, hide, drop, show, rest", 1, "0 1", "0@-80 1@0 2@80 3@160")]
     [InlineData(9, 0, "drag 10, finger 50, rest", 0, "0", "0@-10 1@70 2@150 3@230")]
     [InlineData(9, 0, "next, destroy, rest", 1, "0", "")]
+    [InlineData(9, 4, "drag 10, scale 0, move 50, drop, rest", 4, "4 4", "2@-160 3@-80 4@0 5@80 6@160")]
+    [InlineData(9, 0, "lose 1, next, rest", 1, "0 1", "0@-80 1@0 2@80 3@160")]
+    [InlineData(9, 0, "lose 1, to 6, rest", 6, "0 6", "4@-160 5@-80 6@0 7@80 8@160")]
+    [InlineData(9, 0, "data 1, lose 2, data 9", 0, "0 0 0", "0@0 1@80 2@160")]
     public void ComesToRestOnAnItem(int count, int initial, string steps, int current, string expectedTold, string expectedRow)
     {
         m_List.SetData(count, Bind, initial);
@@ -150,6 +154,21 @@ public sealed class CenteredSnapScrollListTests : IDisposable
         Assert.Equal("", Row);
     }
 
+    [Theory]
+    [InlineData("data")]
+    [InlineData("to")]
+    [InlineData("hide")]
+    public void ACardMaySetOtherDataWhenItIsDisabled(string step)
+    {
+        m_List.SetData(9, Bind);
+        ShownCards.First().Owner.AddComponent<Leaver>().Leaves = () => m_List.SetData(20, Bind, 19);
+        Do(step, 8);
+        Do("rest", 0);
+        Do("show", 0);
+        Assert.Equal((19, "17@-160 18@-80 19@0"), (m_List.CurrentIndex, Row));
+        Assert.Empty(m_Log.Take());
+    }
+
     private void Bind(int index, UiTransform card)
     {
         m_Bound.Add(index);
@@ -166,6 +185,9 @@ public sealed class CenteredSnapScrollListTests : IDisposable
             "data" => () => m_List.SetData(number, Bind),
             "drag" => () => Drag(InputEvent.Mouse, number),
             "finger" => () => Drag(1, number),
+            "move" => () => Report(InputEvent.PointerMove(m_LastReported - new Vector2(2 * number, 0))),
+            "scale" => () => m_List.Transform.LocalScale = new Vector3(number),
+            "lose" => Cards.First(c => c.Name == $"{number}").Owner.DestroyNow,
             "drop" => () => Report(InputEvent.PointerUp(m_LastReported)),
             "half" => () => m_Stage.Frame(0.15f),
             "rest" => () => Array.ForEach([0.1f, 0.1f, 0.1f, 0.1f], m_Stage.Frame),
@@ -186,5 +208,16 @@ public sealed class CenteredSnapScrollListTests : IDisposable
         Array.ForEach(events, input => m_Stage.Loop.Input.Report(input));
         m_LastReported = events[^1].Position;
         m_Stage.Frame(0);
+    }
+
+    private sealed class Leaver : Component
+    {
+        public Action? Leaves { get; set; }
+
+        protected override void OnDisable()
+        {
+            (Action? once, Leaves) = (Leaves, null);
+            once?.Invoke();
+        }
     }
 }

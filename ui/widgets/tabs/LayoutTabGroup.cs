@@ -201,6 +201,8 @@ public abstract partial class LayoutTabGroup : Component
         m_currentIndex = tabIndex;
         RaiseRefresh(previous, selected: false);
         RaiseRefresh(m_currentIndex, selected: true);
+
+        // Nothing has failed: the error level is deliberate, and part of this widget's contract.
         EngineConsole.Error($"[LayoutTabGroup] DoChangeTab, m_CurrTabIndex={m_currentIndex}, prevTabIndex={previous}");
         if (notify)
         {
