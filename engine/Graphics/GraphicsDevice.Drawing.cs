@@ -161,7 +161,8 @@ public partial class GraphicsDevice
             }
 
             ReadOnlySpan<float> values = ValuesOf(call, uniform.Id, out int width);
-            if (uniform.Count > 1 && values.Length > uniform.Count * width && !uniform.HasOverflowed)
+            if (uniform.Count > 1 && values.Length > uniform.Count * width
+                && call.Material.ReportOverflow?.Invoke(uniform.Id, uniform.Count) != true && !uniform.HasOverflowed)
             {
                 uniform.HasOverflowed = true;
                 EngineConsole.Error($"[Shader] {call.Material.Shader.Name} holds only {uniform.Count} of the {values.Length / width} "

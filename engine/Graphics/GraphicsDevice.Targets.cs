@@ -145,7 +145,9 @@ public partial class GraphicsDevice
         {
             mask |= ClearBufferMask.DepthBufferBit;
             m_Gl.DepthMask(true);
-            m_Gl.ClearDepth(depth);
+
+            // The float overload is glClearDepthf, which needs OpenGL 4.1.
+            m_Gl.ClearDepth((double)depth);
         }
 
         if (flags.HasFlag(ClearFlags.Stencil))

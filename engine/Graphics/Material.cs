@@ -44,6 +44,12 @@ public sealed class Material : EngineObject
         set => SetTexture(MainTexture, value);
     }
 
+    /// <summary>
+    /// Called at each draw for an array that is longer than the shader's, with the property's id and the shader's length.
+    /// Returning true replaces the device's own error, which can name only the material.
+    /// </summary>
+    public Func<int, int, bool>? ReportOverflow { get; set; }
+
     internal PropertyBlock Properties { get; } = new();
 
     /// <summary>One bit for each of the shader's keywords that is on.</summary>

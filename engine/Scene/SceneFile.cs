@@ -20,6 +20,10 @@ public sealed class SceneFile : EngineObject
         m_File = file;
         m_Json = StoredReader.Parse(text, file);
         m_Shared = shared;
+        if (m_Json.Select(member => member.Key).FirstOrDefault(key => key != "objects") is { } unknown)
+        {
+            throw new FormatException($"{file}, $: A scene has no \"{unknown}\", only \"objects\".");
+        }
     }
 
     /// <summary>A scene that is no asset, and so names only packaged ones. The name stands in error messages.</summary>

@@ -1,14 +1,15 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Engine;
+using Engine.Assets;
 using Engine.Graphics;
 using Engine.Rendering;
 
 namespace Skeleton.Gpu;
 
 /// <summary>
-/// Plays a baked skeleton: only a clock runs here, and the shader looks the pose up. Without data, or after its asset is
-/// gone, it does nothing and answers defaults.
+/// Plays a baked skeleton: only a clock runs here, and the shader looks the pose up. Without data, with damaged data, or
+/// after its asset is gone, it does nothing and answers defaults.
 /// </summary>
 [Requires(typeof(MeshRenderer))]
 [Requires(typeof(MeshFilter))]
@@ -52,6 +53,7 @@ public class SkeletonGpu : Component
     private MeshFilter? m_meshFilter;
     private bool acitve;
     private bool m_IsBatched;
+    private (ByteAsset? Bytes, Material? Material)? m_FailedSource;
 
     public enum RenderingMode
     {
@@ -76,7 +78,7 @@ public class SkeletonGpu : Component
         get => CanPlay ? m_animationSate.currentEntry?.animation?.name : m_animationName;
         set
         {
-            Initialize(overwrite: false);
+            InitializeIfPossible();
             if (value != m_animationName || m_animationSate?.currentEntry?.animation?.name != value)
             {
                 m_animationName = value;
@@ -90,7 +92,7 @@ public class SkeletonGpu : Component
         get => m_flipX;
         set
         {
-            Initialize(overwrite: false);
+            InitializeIfPossible();
             if (m_flipX != value)
             {
                 m_flipX = value;
@@ -117,6 +119,9 @@ public class SkeletonGpu : Component
     [MemberNotNullWhen(true, nameof(skeletonGpuData), nameof(m_animationSate))]
     private bool CanPlay => valid && skeletonGpuData is { IsDisposed: false } && m_animationSate != null;
 
+    /// <summary>What decides whether the asset can be parsed.</summary>
+    private (ByteAsset? Bytes, Material? Material) Source => (dataAsset?.animationDataAsset, dataAsset?.sharedMaterial);
+
     /// <summary>Sets the skeleton up from its asset.</summary>
     /// <param name="overwrite">Even if it is valid already: after a change of the asset or the mode.</param>
     /// <exception cref="InvalidDataException">The asset's bytes are cut short or damaged.</exception>
@@ -128,7 +133,7 @@ public class SkeletonGpu : Component
         }
 
         Invalidate();
-        if (IsDestroyed || dataAsset?.GetSkeletonGpuData() is not { } data)
+        if (IsDestroyed || dataAsset == null || Parse(dataAsset) is not { } data)
         {
             return;
         }
@@ -227,7 +232,7 @@ public class SkeletonGpu : Component
 
     internal void SetPropertyBlock(PropertyBlock block) => m_meshRenderer?.SetProperties(block);
 
-    protected override void OnCreate() => Initialize(overwrite: false);
+    protected override void OnCreate() => InitializeIfPossible();
 
     protected override void OnEnable()
     {
@@ -256,12 +261,39 @@ public class SkeletonGpu : Component
         SkeletonBatchRenderer.Existing?.RemoveInstance(this);
     }
 
+    // Properties initialise on demand, but never throw: a damaged asset is logged once and not parsed again.
+    private void InitializeIfPossible()
+    {
+        if (m_FailedSource == Source)
+        {
+            return;
+        }
+
+        try
+        {
+            Initialize(overwrite: false);
+        }
+        catch (InvalidDataException e)
+        {
+            EngineConsole.Exception(e);
+        }
+    }
+
+    private SkeletonGpuData? Parse(SkeletonGpuDataAsset asset)
+    {
+        // Stays set if parsing throws.
+        m_FailedSource = Source;
+        SkeletonGpuData? data = asset.GetSkeletonGpuData();
+        m_FailedSource = null;
+        return data;
+    }
+
     private T? Cached<T>(ref T? component)
         where T : Component
     {
         if (component == null)
         {
-            Initialize(overwrite: false);
+            InitializeIfPossible();
         }
 
         return component;

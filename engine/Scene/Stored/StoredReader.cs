@@ -44,6 +44,11 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
             return JsonNode.Parse(text, documentOptions: s_Options) as JsonObject
                 ?? throw new JsonException("An object in { } is expected.");
         }
+        catch (JsonException e) when (e.LineNumber == null && FindRepeatedKey(text) is { } path)
+        {
+            // The parser tells the line of every mistake but this one.
+            throw new FormatException($"{file}, {path}: The key is there twice.", e);
+        }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
             // The latter for a name with half of a surrogate pair.
@@ -86,6 +91,23 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
 
     public FormatException Error(JsonNode? place, string message, Exception? inner = null) =>
         new($"{file}, {place?.GetPath() ?? "$"}: {message}", inner);
+
+    private static string? FindRepeatedKey(string text)
+    {
+        return RepeatedIn(JsonElement.Parse(text, s_Options with { AllowDuplicateProperties = true }), "$").FirstOrDefault();
+
+        static IEnumerable<string> RepeatedIn(JsonElement json, string path)
+        {
+            HashSet<string> seen = [];
+            return json.ValueKind switch
+            {
+                JsonValueKind.Array => json.EnumerateArray().SelectMany((item, i) => RepeatedIn(item, $"{path}[{i}]")),
+                JsonValueKind.Object => json.EnumerateObject()
+                    .SelectMany(m => seen.Add(m.Name) ? RepeatedIn(m.Value, $"{path}.{m.Name}") : [$"{path}.{m.Name}"]),
+                _ => [],
+            };
+        }
+    }
 
     private object? Read(JsonNode? value, Type type, JsonNode parent, string name)
     {

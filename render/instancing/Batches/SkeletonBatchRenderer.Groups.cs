@@ -27,21 +27,14 @@ public sealed partial class SkeletonBatchRenderer
         ReturnGroups();
         foreach (SkeletonGpu skeleton in allSkeletons)
         {
-            try
+            if (skeleton.IsActiveAndEnabled)
             {
-                if (skeleton.IsActiveAndEnabled)
-                {
-                    Place(skeleton);
-                    continue;
-                }
+                Place(skeleton);
             }
-            catch (InvalidDataException e)
+            else
             {
-                // Asking for its renderer made it parse damaged bytes. It registers again once it can be initialised.
-                EngineConsole.Exception(e);
+                m_StaleSkeletons.Add(skeleton);
             }
-
-            m_StaleSkeletons.Add(skeleton);
         }
 
         foreach (SkeletonGpu skeleton in m_StaleSkeletons)

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Engine;
 using Engine.Graphics;
 using Engine.Skeletons;
 
@@ -23,6 +24,8 @@ public class SkeletonAnimationGPUSkin : SkeletonAnimation
 
     // Despite its name, no inverse: the bones as they stood when the mesh was built.
     private Vector4[] worldToBone = [];
+    private Func<int, int, bool>? m_ReportOverflow;
+    private SkeletonPose? m_ReportedSkeleton;
 
     public override void LateUpdateMesh()
     {
@@ -123,6 +126,27 @@ public class SkeletonAnimationGPUSkin : SkeletonAnimation
         for (int i = 0; i < materials.Count; i++)
         {
             materials[i]?.SetVectorArray(property, values);
+            materials[i]?.ReportOverflow = m_ReportOverflow ??= ReportTooManyBones;
         }
+    }
+
+    // The limit is the shader's, and a game may bring its own, so it is known only when the skeleton is drawn.
+    private bool ReportTooManyBones(int property, int shaderLength)
+    {
+        if (property != s_WorldToBone && property != s_BoneToWorld)
+        {
+            return false;
+        }
+
+        // The arrays never shrink: they may be too long only because of an earlier skeleton.
+        int limit = shaderLength / 2;
+        if (Skeleton is { } skeleton && skeleton != m_ReportedSkeleton && skeleton.Bones.Length > limit)
+        {
+            m_ReportedSkeleton = skeleton;
+            EngineConsole.Error($"[{GetType().Name}] {Name}: skeleton \"{skeleton.Data.Name}\" has {skeleton.Bones.Length} bones, "
+                + $"but its shader holds only {limit}.");
+        }
+
+        return true;
     }
 }

@@ -37,6 +37,14 @@ public sealed class DeviceTests
     }
 
     [Fact]
+    public void ClearingTheDepthNeedsNoFunctionOfALaterOpenGl()
+    {
+        using DesktopWindow window = VirtualScreen.OpenWindow(64, 32);
+        using var device = new GraphicsDevice(name => name == "glClearDepthf" ? 0 : SDL3.SDL_GL_GetProcAddress(name));
+        Assert.Null(Record.Exception(() => device.Clear(ClearFlags.All, Color.Black)));
+    }
+
+    [Fact]
     public void WhatNoCameraCoversIsBlack()
     {
         using DesktopWindow window = VirtualScreen.OpenWindow(64, 32);

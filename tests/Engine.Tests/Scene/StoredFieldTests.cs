@@ -128,6 +128,7 @@ public sealed class StoredFieldTests : IDisposable
           "onClick": { "calls": [{ "target": ".", "method": "SetActive" }] } }] }] }
         """, "has no method \"SetActive\" that this event could call")]
     [InlineData("""{ "objects": [""", "test: ")]
+    [InlineData("""{ "Objects": [{ "name": "A" }] }""", "$: A scene has no \"Objects\"")]
     public void AnErrorInASceneFileNamesItsPlaceAndLeavesNothingBehind(string text, string message)
     {
         FormatException error = Assert.Throws<FormatException>(() => SceneFile.Parse(text, "test").Build(m_Loop.World));

@@ -31,6 +31,18 @@ public sealed class PlayingTests : IDisposable
         Assert.Equal((heard, time), (string.Join(' ', m_Heard), m_Knight.Skeleton!.Time));
     }
 
+    [Theory]
+    [InlineData("", 1)]
+    [InlineData(", \"loop\": false", 4)]
+    public void ASkeletonOfASceneLoopsUnlessItIsToldNotTo(string setting, float time)
+    {
+        var fields = new StoredReader("scene", (_, _) => m_Knight.Data);
+        fields.Fill(m_Knight, StoredReader.Parse($$"""{ "skeleton": "knight", "animation": "kick"{{setting}} }""", "scene"));
+        m_Knight.Initialize(overwrite: true);
+        m_Loop.RunFrame(5);
+        Assert.Equal(time, m_Knight.Skeleton!.Time);
+    }
+
     [Fact]
     public void AListenerThatPlaysSomethingElseEndsTheOldEvents()
     {

@@ -41,6 +41,14 @@ public sealed class PosingTests
         Assert.Equal(new Color(1, alpha, alpha, alpha), m_Knight.FindSlot("body")!.Color);
     }
 
+    [Fact]
+    public void TheNextAnimationStartsFromTheSetupDrawOrder()
+    {
+        Pose(1);
+        m_Knight.Pose(m_Knight.Data.FindClip("stand"), 0);
+        Assert.Equal(m_Knight.Slots.ToArray(), m_Knight.DrawOrder.ToArray());
+    }
+
     [Theory]
     [InlineData(0.4f, "0,0")]
     [InlineData(0.49999997f, "0.5,0")]
@@ -57,6 +65,7 @@ public sealed class PosingTests
     [InlineData("\"parent\": \"thigh\"", "\"parent\": \"hand\"", "$.bones[2].parent: There is no earlier bone \"hand\"")]
     [InlineData("\"name\": \"shin\"", "\"name\": \"hip\"", "$.bones[2].name: \"hip\" is there twice")]
     [InlineData("\"rotation\": 90", "\"rotate\": 90", "$.bones[3].rotate: \"rotate\" isn't known here")]
+    [InlineData("\"rotation\": 90", "\"rotation\": 90, \"rotation\": 0", "$.bones[3].rotation: The key is there twice")]
     [InlineData("\"rotation\": 90", "\"rotation\": 1e99", "$.bones[3].rotation")]
     [InlineData("\"name\": \"leg\", \"bone\": \"thigh\",", "\"name\": \"leg\",", "$.slots[0]: \"bone\" is missing")]
     [InlineData("\"grid\": [1, 2]", "\"grid\": [1, 3]", "$.slots[0].attachments.leg.weights: There are 3, not one for each of the 8")]

@@ -99,6 +99,24 @@ public sealed class BakedPictureTests : IDisposable
         Assert.InRange(CountUnlike(sorted, Picture(0)), 0, 500);
     }
 
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(0, 1)]
+    public void TheBatchWithTheHigherSortOrderIsDrawnOnTop(int ofLeft, int ofMiddle)
+    {
+        SkeletonGpuDataAsset asset = Bake();
+        Assert.InRange(CountUnlike(Both(isBatched: false), Both(isBatched: true)), 0, 30);
+
+        byte[] Both(bool isBatched)
+        {
+            SkeletonGpu[] skeletons = [asset.Show("left", isBatched), asset.Show("middle", isBatched)];
+            (skeletons[0].sortingOrder, skeletons[1].sortingOrder) = (ofLeft, ofMiddle);
+            byte[] picture = Picture(0);
+            Array.ForEach(skeletons, skeleton => skeleton.Owner.DestroyNow());
+            return picture;
+        }
+    }
+
     [Fact]
     public void All450SkeletonsOfOneKeyAreDrawnForCamerasThatSeeLayerFive()
     {

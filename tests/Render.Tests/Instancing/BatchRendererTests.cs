@@ -1,3 +1,5 @@
+using System.IO.Compression;
+using System.Security.Cryptography;
 using Engine;
 using Engine.Assets;
 using Engine.Graphics;
@@ -10,8 +12,13 @@ public sealed class BatchRendererTests : IDisposable
     private readonly PipelineStage m_Stage = new();
     private readonly SkeletonGpuDataAsset m_Asset = HandBaked.Asset();
     private readonly SkeletonBatchRenderer m_Renderer = SkeletonBatchRenderer.Instance;
+    private readonly string m_Folder = Directory.CreateTempSubdirectory("batches").FullName;
 
-    public void Dispose() => m_Stage.Dispose();
+    public void Dispose()
+    {
+        m_Stage.Dispose();
+        Directory.Delete(m_Folder, recursive: true);
+    }
 
     [Fact]
     public void OnlySkeletonsEnabledAfterTheSetUpAreGroupedByMeshMaterialAndPriority()
@@ -121,13 +128,29 @@ public sealed class BatchRendererTests : IDisposable
         Assert.Contains("shaders/Nothing", Assert.Throws<InvalidOperationException>(() => Start(0)).Message);
 
         m_Renderer.depthShaderAddress = address;
-        Assert.Same(m_Renderer.Initilize(), m_Renderer.Initilize());
+        PutIntoABundle($"{address}.glsl");
+        Task first = m_Renderer.Initilize();
+        Assert.False(first.IsCompleted);
+        Assert.Same(first, m_Renderer.Initilize());
         Start(1)[0].forceRenderDepth = true;
         m_Stage.RunFrame();
         Shader shader = Assert.Single(m_Renderer.DepthOnlyMaterials).Shader;
         m_Renderer.Owner.DestroyNow();
         Assert.True(shader.IsDestroyed);
         Assert.Throws<ObjectDisposedException>(() => Start(0));
+    }
+
+    [Fact]
+    public void TheRendererOutlivesAChangeOfScene()
+    {
+        SkeletonGpu old = Start(1)[0];
+        WholeFile.Write(Path.Combine(m_Folder, "scenes", "next.json"), "{}"u8);
+        Resources.AddFolder(m_Folder);
+        m_Stage.Loop.Finish(m_Stage.Loop.World.LoadScene("next"));
+        m_Asset.Show(isBatched: true);
+        m_Stage.RunFrame();
+        Assert.True(old.IsDestroyed);
+        Assert.Equal(1, Assert.Single(m_Renderer.Groups).batchCount);
     }
 
     [Fact]
@@ -165,6 +188,21 @@ public sealed class BatchRendererTests : IDisposable
                 m_Stage.Loop.RunFrame(0.1f);
             }
         }
+    }
+
+    // A packaged file is loaded at once; one in a bundle takes at least a frame.
+    private void PutIntoABundle(string key)
+    {
+        string path = Path.Combine(m_Folder, "bundle");
+        using (ZipArchive archive = ZipFile.Open(path, ZipArchiveMode.Create))
+        {
+            archive.CreateEntryFromFile(Resources.FindFile(key)!, key);
+        }
+
+        byte[] bytes = File.ReadAllBytes(path);
+        var bundle = new CatalogFile.Bundle(path, bytes.Length, Convert.ToHexStringLower(SHA256.HashData(bytes)));
+        var catalog = new CatalogFile("test", new() { ["bundle"] = bundle }, new() { [key] = ["bundle"] });
+        AssetCatalogs.AddLocator(new CatalogLocator(catalog, b => b.Path));
     }
 
     private SkeletonGpu[] Start(int count)

@@ -97,6 +97,20 @@ public sealed class SkeletonGpuTests : IDisposable
         Assert.Equal((37, skeleton.dataAsset.sharedMaterial), (skeleton.GetCurrentFrame(), skeleton.material));
     }
 
+    [Fact]
+    public void DamagedBytesAreReportedOnceAndOnlyInitializeThrows()
+    {
+        SkeletonGpu skeleton = HandBaked.Asset("01").Show("hit");
+        (skeleton.flipX, skeleton.sortingOrder) = (true, 3);
+        Assert.Equal((null, null, 0, false), (skeleton.material, skeleton.meshFilter, skeleton.sortingOrder, skeleton.valid));
+        Assert.Throws<InvalidDataException>(() => skeleton.Initialize(overwrite: false));
+        Assert.Null(skeleton.meshRenderer);
+        Assert.Contains("\"hand\" can't be read", Assert.Single(m_Stage.Messages));
+
+        skeleton.dataAsset = HandBaked.Asset();
+        Assert.Equal((skeleton.dataAsset.sharedMaterial, 31), (skeleton.material, skeleton.GetCurrentFrame()));
+    }
+
     private static float[] ValuesOf(SkeletonGpu skeleton)
     {
         var block = new PropertyBlock();

@@ -125,7 +125,7 @@ public sealed class SkinTests
     }
 
     [Fact]
-    public void MoreBonesThanTheShaderHoldsAreReportedOnce()
+    public void MoreBonesThanTheShaderHoldsAreReportedOnceForEachSkeleton()
     {
         using var stage = new PipelineStage(hasWindow: true);
         stage.AddCamera("main");
@@ -134,8 +134,15 @@ public sealed class SkinTests
         Assert.Empty(stage.Messages);
 
         puppet.Data = WithBones(129);
+        Add(typeof(SkeletonAnimationGPUSkin), WithBones(200)).Name = "giant";
         stage.RunFrame();
-        Assert.Contains(stage.Messages, message => message.EndsWith("holds only 256 of the 258 values that a gives for _BoneToWorld."));
+        Assert.Equal(
+            [
+                "[SkeletonAnimationGPUSkin] giant: skeleton \"puppet\" has 200 bones, but its shader holds only 128.",
+                "[SkeletonAnimationGPUSkin] puppet: skeleton \"puppet\" has 129 bones, but its shader holds only 128.",
+            ],
+            stage.Messages.Order());
+        puppet.Data = WithBones(128);
         stage.RunFrame();
         Assert.Empty(stage.Messages);
 
