@@ -7,6 +7,9 @@ namespace Demo;
 /// <summary>The data that an answer of the SDK carries: a JSON object, or any other text.</summary>
 public sealed partial class AnswerData(string? text)
 {
+    // White space, also in the escaped form that it has in JSON within a JSON string.
+    private const string Space = @"(?> (?: \s | \\+ (?: [nrt] | u000[9aAdD] | u0020 ) )* )";
+
     private readonly OrderedDictionary<string, string>? m_Members = ReadMembers(text ?? "");
 
     /// <summary>As it came: not for the log or the screen.</summary>
@@ -52,8 +55,11 @@ public sealed partial class AnswerData(string? text)
 
     // On the text, not on the parsed object: the token may stand in JSON that is cut off, or in JSON within a JSON string.
     // Where a list or an object ends can't be told there, so the rest of the text goes with it.
-    [GeneratedRegex("""
-        (?<name> (?<!\\) (?<quote> \\*") token \k<quote> \s* : \s* )
+    [GeneratedRegex($$"""
+        (?<name>
+            (?<!\\) (?<quote> \\*" | \\+u0022 )
+            (?: t | \\+u0074 ) (?: o | \\+u006[fF] ) (?: k | \\+u006[bB] ) (?: e | \\+u0065 ) (?: n | \\+u006[eE] )
+            \k<quote> {{Space}} : {{Space}} )
         (?: \k<quote> .*? (?: (?<!\\) \k<quote> | \z ) | [\[{] .* | [^,}]* )
         """, RegexOptions.IgnorePatternWhitespace | RegexOptions.Singleline)]
     private static partial Regex Token();

@@ -155,11 +155,13 @@ public sealed class ScreenLoger : Component
                 lines++;
                 if (!entry.message.StartsWith(MissingCharacter, StringComparison.Ordinal))
                 {
-                    m_Text.Append(entry.message).Append('\n');
+                    // The label breaks a line at each of these, but lines are counted by '\n' here and in LogText.
+                    string message = entry.message.ReplaceLineEndings("\n").Replace('\v', '\n');
+                    m_Text.Append(message).Append('\n');
                     longest = Math.Max(longest, entry.message.Length);
 
                     // Without room for its further lines, a message would push the newest ones out of reach.
-                    lines += entry.message.AsSpan().Count('\n');
+                    lines += message.AsSpan().Count('\n');
                 }
             }
         }

@@ -4,7 +4,7 @@ namespace Tavu;
 
 /// <summary>
 /// Makes a line fit for the log. Frames and close reasons may carry a token anywhere, also one that we don't know, so every long
-/// unbroken run of letters and digits is masked too. A dot breaks a run: host names and stack traces stay readable.
+/// unbroken run of letters and digits is masked too. A dot breaks a run, so stack traces stay readable; a URL's host is kept.
 /// </summary>
 internal static partial class SecretText
 {
@@ -21,12 +21,17 @@ internal static partial class SecretText
             }
         }
 
-        return LongRun().Replace(TokenMember().Replace(text, "$1***"), "***");
+        return HostOrLongRun()
+            .Replace(TokenMember().Replace(text, "$1***"), static run => run.Groups["host"].Success ? run.Value : "***");
     }
 
     [GeneratedRegex("""("[^"]*token"\s*:\s*")[^"]*""", RegexOptions.IgnoreCase)]
     private static partial Regex TokenMember();
 
-    [GeneratedRegex("""[A-Za-z0-9_+/=-]{32,}""")]
-    private static partial Regex LongRun();
+    // What stands before an "@" in a URL is a user and a password, not the host.
+    [GeneratedRegex("""
+        (?<host> (?: :// | @ (?<= ://[^/\s@]*@ ) ) (?> [A-Za-z0-9_.-]+ ) (?! [^/?\s@]*@ ) )
+        | [A-Za-z0-9_+/=-]{32,}
+        """, RegexOptions.IgnorePatternWhitespace)]
+    private static partial Regex HostOrLongRun();
 }

@@ -103,6 +103,10 @@ public sealed class AnswerTests : DemoStage
     [InlineData("""{"token":{"type":"a","value":"SECRET"}}""", "{\"token\":\"***\"")]
     [InlineData("""{"user":{"token":"SECRET"}}""", """{"user":{"token":"***"}}""")]
     [InlineData("""{"user":"{\"token\":\"SECRET\"}"}""", """{"user":"{\"token\":\"***\"}"}""")]
+    [InlineData("""{"\u0074\u006F\u006b\u0065\u006E":"SECRET"}""", """{"\u0074\u006F\u006b\u0065\u006E":"***"}""")]
+    [InlineData("""{"user":{"t\u006fken":"SECRET"}}""", """{"user":{"t\u006fken":"***"}}""")]
+    [InlineData("{\"user\":{\"token\"\r\n\t:\n\"a,SECRET\"}}", "{\"user\":{\"token\"\r\n\t:\n\"***\"}}")]
+    [InlineData("""{"user":"{\u0022token\u0022:\u0022SECRET\u0022}"}""", """{"user":"{\u0022token\u0022:\u0022***\u0022}"}""")]
     [InlineData("""{"token":"SECRET""", "{\"token\":\"***\"")]
     public void ATokenIsInNoText(string data, string shown)
     {

@@ -64,6 +64,18 @@ public sealed class LogViewerTests : DemoStage
     }
 
     [Fact]
+    public void EveryKindOfLineBreakGetsItsRoom()
+    {
+        Click("Show Log");
+        EngineConsole.Info("1\r2\r\n3\u20284\u20295\u00856\f7\v8");
+        Frame();
+        Assert.Equal(8 * 16.3f, Sizes.Content.Y, 0.1f);
+
+        // The text ends with a line break, so the label has an empty line more.
+        Assert.Equal(9 * 16.3f, Viewer.logInfo!.PreferredSize(Axis.Vertical), 0.1f);
+    }
+
+    [Fact]
     public void TheViewFollowsTheNewestLineAndKeysScrollPastNone()
     {
         Click("Show Log");

@@ -28,6 +28,26 @@ internal static class DynamicModule
             module.DefineType(name, TypeAttributes.Public).CreateType();
         }
 
+        return Load(builder);
+    }
+
+    /// <summary>Loads a module whose only class has an attribute from a module that is not there.</summary>
+    public static Assembly LoadWithMissingAttribute(string marked)
+    {
+        var missing = new PersistedAssemblyBuilder(new AssemblyName("missing"), typeof(object).Assembly);
+        TypeBuilder attribute = missing.DefineDynamicModule("missing").DefineType("Mark", TypeAttributes.Public, typeof(Attribute));
+        ConstructorBuilder constructor = attribute.DefineDefaultConstructor(MethodAttributes.Public);
+        attribute.CreateType();
+
+        var builder = new PersistedAssemblyBuilder(new AssemblyName("marked"), typeof(object).Assembly);
+        TypeBuilder type = builder.DefineDynamicModule("marked").DefineType(marked, TypeAttributes.Public);
+        type.SetCustomAttribute(constructor, [1, 0, 0, 0]);
+        type.CreateType();
+        return Load(builder);
+    }
+
+    private static Assembly Load(PersistedAssemblyBuilder builder)
+    {
         var image = new MemoryStream();
         builder.Save(image);
         image.Position = 0;

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Runtime.CompilerServices;
 using battlelogic.clientframework;
+using zorv.codec;
 using zorv.framework;
 using zorv.log;
 using zorv.scheduler;
@@ -28,7 +29,7 @@ internal static class LogRecorder
             typeof(AsyncTaskWrap), typeof(BeanInitializer), typeof(ClientBattleSpaceStateSync), typeof(LogicBeanBuilder),
             typeof(SingleThreadExecutor), typeof(SingleThreadScheduler), typeof(SingleThreadTaskScheduler),
             typeof(ThreadPoolExecutor), typeof(ThreadPoolScheduler), typeof(ThreadPoolTaskScheduler),
-            typeof(ThreadSynchronizationContext), typeof(TimeRecordRunnable),
+            typeof(ThreadSynchronizationContext), typeof(TimeRecordRunnable), typeof(CodegenProtoSchemaBuild),
         ];
         foreach (Type type in classes)
         {

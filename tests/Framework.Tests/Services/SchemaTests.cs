@@ -1,3 +1,5 @@
+using System.Reflection;
+using Framework.Tests.Core;
 using Framework.Tests.Services.Messages;
 using zorv.codec;
 
@@ -38,6 +40,19 @@ public class SchemaTests
             Assert.ThrowsAny<Exception>(
                 () => CodegenProtoSchemaBuild.CodegenSchemaBuild(new ProtoSchemaGroup(), Package, ids)).Message);
 
+    [Theory]
+    [InlineData(typeof(Ids))]
+    [InlineData(typeof(WithMarked))]
+    public void AClassWhoseAttributeCannotBeLoadedIsSkippedWithAWarning(Type ids)
+    {
+        Assembly module = DynamicModule.LoadWithMissingAttribute($"{Package}.Marked");
+        var group = new ProtoSchemaGroup();
+        CodegenProtoSchemaBuild.CodegenSchemaBuild(group, Package, ids);
+        GC.KeepAlive(module);
+        Assert.Equal(typeof(Ping), Assert.Single(group.Schemas).Clz);
+        Assert.StartsWith("Warn", LogRecorder.Find($"{Package}.Marked")[0]);
+    }
+
     [Fact]
     public void ARefusedSchemaLeavesNoTrace()
     {
@@ -55,6 +70,12 @@ public class SchemaTests
 
     private enum Ids
     {
+        EPing = 3,
+    }
+
+    private enum WithMarked
+    {
+        EMarked = 1,
         EPing = 3,
     }
 

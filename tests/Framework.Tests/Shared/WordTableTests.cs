@@ -25,6 +25,7 @@ public class WordTableTests
     [InlineData("male.trendy.trend", "PPT战士 MBTI玩家")]
     [InlineData("clubWordBank", "开黑")]
     [InlineData("female.ancient.adj", "碧")]
+    [InlineData("female.ancient.nature", "柳 雨")]
     public void WordsThatAreOwnedOrGiveOffenceAloneOrJoinedStayOut(string table, string words) =>
         Assert.Empty(WordTable.Load(table).Intersect(words.Split(' ')));
 

@@ -294,6 +294,21 @@ public sealed class ConnectionTests : BackendTest
         Assert.Contains($"websocket connecting... url: {Server.GatewayAddress}", Log);
     }
 
+    [Theory]
+    [InlineData("ws://LONG.invalid/v1/gw", "ws://LONG.invalid/v1/gw")]
+    [InlineData("wss://eu.LONG.invalid:8443/gw?LONG", "wss://eu.LONG.invalid:8443/gw?***")]
+    [InlineData("ws://user:LONG@LONG.invalid/gw", "ws://user:***@LONG.invalid/gw")]
+    [InlineData("ws://LONG@host.invalid/gw", "ws:***@host.invalid/gw")]
+    public void TheLogShowsALongHostNameButNoSecretInTheAddress(string url, string shown)
+    {
+        const string LongText = "gateway-for-the-players-of-the-northern-zone";
+        List<string> lines = [];
+        var invoker = new WebSocketServiceInvoker { Logger = lines.Add };
+        invoker.Attach(url.Replace("LONG", LongText), Token);
+        invoker.Close();
+        Assert.Equal($"websocket connecting... url: {shown.Replace("LONG", LongText)}", lines[0]);
+    }
+
     [Fact]
     public async Task ARefusedTokenAnswersTheWaitingCalls()
     {
