@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using System.Text;
 using System.Text.Json;
 using Engine;
 using Engine.Assets;
@@ -18,6 +19,7 @@ public static class GamePlayer
     /// <summary>Runs a program's whole life and gives its exit code. A start that fails says why in one line.</summary>
     public static int Run(Action life)
     {
+        UseUtf8();
         try
         {
             life();
@@ -25,7 +27,7 @@ public static class GamePlayer
         catch (Exception e) when (e is PlatformNotSupportedException or FormatException or JsonException or InvalidDataException
             or IOException or UnauthorizedAccessException)
         {
-            // No fault of the code, so its place there would tell nothing.
+            // These come from the machine or the game's files, not from a bug, so a stack trace wouldn't help.
             Console.Error.WriteLine($"The game can't start. {e.Message}");
             return 1;
         }
@@ -80,6 +82,20 @@ public static class GamePlayer
         if (loading.IsFaulted)
         {
             loading.GetAwaiter().GetResult();
+        }
+    }
+
+    // The log has Chinese texts, which a Windows console's own code page turns into "??".
+    private static void UseUtf8()
+    {
+        try
+        {
+            Console.OutputEncoding = new UTF8Encoding(encoderShouldEmitUTF8Identifier: false);
+        }
+        catch (IOException e)
+        {
+            // Windows may refuse it to a process without a console.
+            EngineConsole.Warning($"The console can't be switched to UTF-8: {e.Message}");
         }
     }
 

@@ -96,10 +96,12 @@ public sealed class PlayTests : IDisposable
     }
 
     [Fact]
-    public async Task ADownloadedPageIsOpenedByName()
+    public async Task ADownloadedPageIsOpenedByNameAndTheLogIsUtf8()
     {
-        using Terminal game = m_Desk.Run("./play --scene cameras");
+        // Like a Windows console, this terminal's own character set has no Chinese.
+        using Terminal game = m_Desk.Run("LANG=en_US.ISO-8859-1 LC_ALL= ./play --scene cameras");
         await m_Desk.See(game, "cameras-by-name", s_Back, new Spot(530, 6, "#131949"));
+        Assert.Contains("Dll 加载成功：GameApp", game.Output);
     }
 
     [Theory]
