@@ -16,7 +16,7 @@ public static class GamePlayer
 {
     public const string FirstScene = "launch";
 
-    /// <summary>Runs a program's whole life and gives its exit code. A start that fails says why in one line.</summary>
+    /// <summary>Runs the program's main body and returns the exit code. A start that fails says why in one line.</summary>
     public static int Run(Action life)
     {
         UseUtf8();
@@ -35,7 +35,7 @@ public static class GamePlayer
         return AppExit.Restarts ? Restart.Run() : 0;
     }
 
-    /// <summary>Makes the game's files the first of the packaged ones, and takes its name from them.</summary>
+    /// <summary>Puts the game's folder first among the resource folders, and reads the title and data folder from its settings.</summary>
     public static void FindGame()
     {
         string folder = Path.Combine(AppContext.BaseDirectory, "game");
@@ -57,8 +57,8 @@ public static class GamePlayer
     }
 
     /// <summary>Opens the window and runs a packaged scene until the game ends.</summary>
-    /// <param name="scene">Its name.</param>
-    /// <param name="opened">Called between the two.</param>
+    /// <param name="scene">The scene's name.</param>
+    /// <param name="opened">Called once the window is open, before the scene is loaded.</param>
     public static void Play(string scene, Action? opened = null)
     {
         // Ctrl+C closes the window like its own button does.

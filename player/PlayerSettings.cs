@@ -5,7 +5,7 @@ namespace Player;
 /// <summary>What the packaged game calls itself.</summary>
 internal sealed class PlayerSettings : ConfigurationAsset
 {
-    /// <summary>Of the window and the launch screen.</summary>
+    /// <summary>Shown in the window's title bar and on the launch screen.</summary>
     [Stored]
     public string? Title;
 

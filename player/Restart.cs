@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Player;
 
-/// <summary>Starts the program anew, just as it was started. Whoever started it keeps it in the foreground.</summary>
+/// <summary>Restarts the program with the same arguments, so that it stays the foreground job of the shell that started it.</summary>
 internal static class Restart
 {
     public static int Run()

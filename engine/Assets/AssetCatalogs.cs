@@ -44,7 +44,7 @@ public static class AssetCatalogs
 
     /// <summary>Loads a catalog, checks its signature and registers its locator.</summary>
     /// <param name="url">Where it is.</param>
-    /// <param name="id">Its own id, which is signed with it: an older catalog of the game's makers must not pass for this one.</param>
+    /// <param name="id">Its own id, which is signed with it: an older, validly signed catalog must not pass for it.</param>
     public static AssetOperation<IResourceLocator> LoadCatalog(string url, string id) => new(async () =>
     {
         await Initialize();
@@ -109,7 +109,7 @@ public static class AssetCatalogs
         }
     }
 
-    /// <summary>The first locator's answer that knows one of the keys.</summary>
+    /// <summary>Asks the locators in order; the first that knows one of the keys decides.</summary>
     internal static AssetSource? Find((AssetReader Reader, string Key)[] tries)
     {
         foreach (IResourceLocator locator in s_Locators)
@@ -125,7 +125,7 @@ public static class AssetCatalogs
                         : throw new FormatException($"\"{locator.LocatorId}\" names no bundle for \"{key}\".");
                     var source = new AssetSource(reader, key, place, () => Fetch(bundles, location.InternalId));
 
-                    // One locator may answer for several catalogs, and an update may come with another ending.
+                    // A downloaded file wins over a packaged one, even if the update gave it another file ending.
                     if (bundle.IsRemote)
                     {
                         return source;
@@ -144,7 +144,7 @@ public static class AssetCatalogs
         return null;
     }
 
-    /// <summary>Ends what a run has loaded.</summary>
+    /// <summary>Unloads everything that was loaded through the catalogs, when the main loop ends.</summary>
     internal static void Reset()
     {
         SharedAsset.EndAll(except: Resources.Holder);
@@ -158,7 +158,7 @@ public static class AssetCatalogs
     {
         Bundle[] bundles = await Task.WhenAll(locations.Select(s_Cache.Open));
 
-        // Never at once, however quick the worker is: the order of a game's steps must not be left to chance.
+        // Always yield, even if the worker has finished, so that the order of a game's steps doesn't depend on thread timing.
         return await Task.Run(() => bundles[0].Read(name))
             .ConfigureAwait(ConfigureAwaitOptions.ForceYielding | ConfigureAwaitOptions.ContinueOnCapturedContext);
     }

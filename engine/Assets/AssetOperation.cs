@@ -9,7 +9,7 @@ public enum AssetStatus
     Failed,
 }
 
-/// <summary>Work of the asset catalogs. Awaiting it never raises: the outcome is read from it.</summary>
+/// <summary>An asynchronous load. Awaiting it never throws: read <see cref="Result"/> and <see cref="Fault"/> afterwards.</summary>
 public sealed class AssetOperation<T>
 {
     private readonly Task m_Task;

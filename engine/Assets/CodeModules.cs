@@ -4,14 +4,14 @@ using System.Runtime.Loader;
 namespace Engine.Assets;
 
 /// <summary>
-/// Code that comes as data. All modules of a run share one load context: that is how they find each other by name. The
-/// app's own assemblies are the same for them as for the app.
+/// Loads assemblies from bytes. All modules of a run share one load context, so they find each other by name. They share the
+/// app's own assemblies with the app.
 /// </summary>
 public static class CodeModules
 {
     private static AssemblyLoadContext? s_Context;
 
-    /// <summary>Loads a module; its bytes must come from where nobody else can change them, as a checked catalog.</summary>
+    /// <summary>Loads a module. The bytes must come from a trusted source, such as a signed catalog.</summary>
     /// <exception cref="BadImageFormatException">The bytes are no module.</exception>
     public static Assembly Load(byte[] code, byte[]? debugData)
     {

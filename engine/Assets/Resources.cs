@@ -13,8 +13,8 @@ public static class Resources
     public static void AddFolder(string path) => s_Folders.Insert(0, Path.TrimEndingDirectorySeparator(Path.GetFullPath(path)));
 
     /// <summary>
-    /// Loads at once and for good, past all catalogs; null when there is none of that name. What an update is to replace is
-    /// loaded by <see cref="AssetCatalogs.Load{T}"/>.
+    /// Loads synchronously, bypassing the catalogs, and never unloads; null when there is none of that name. Use
+    /// <see cref="AssetCatalogs.Load{T}"/> for anything that an update may replace.
     /// </summary>
     public static T? Load<T>(string name) where T : EngineObject => (T?)Load(typeof(T), name);
 

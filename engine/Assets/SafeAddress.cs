@@ -10,7 +10,7 @@ public static class SafeAddress
         ? uri
         : throw new UnsafeContentException($"\"{address}\" is no https address: plain http is only for this machine.");
 
-    /// <summary>A request that no redirect leads to an unsafe address either.</summary>
+    /// <summary>A GET request that also refuses redirects to unsafe addresses.</summary>
     /// <exception cref="UnsafeContentException">The address itself is unsafe.</exception>
     public static WebRequest Get(string address) => new("GET", Check(address).AbsoluteUri) { AllowsRedirect = IsSafe };
 

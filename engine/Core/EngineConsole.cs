@@ -39,7 +39,7 @@ public static class EngineConsole
         s_IsTelling = true;
         foreach (Action<ConsoleMessage> listener in Delegate.EnumerateInvocationList(Written))
         {
-            // Whoever logs is often busy with another fault.
+            // A listener's exception must not reach the caller, which is often handling another fault.
             LifeCycle.Guard((listener, message), static l => l.listener(l.message));
         }
 

@@ -21,7 +21,7 @@ public abstract class EngineEventBase
     /// <summary>The listeners as they are now: adding or removing some while the event is raised doesn't disturb it.</summary>
     private protected Delegate[] Listeners => m_Listeners;
 
-    /// <summary>What wired calls may take.</summary>
+    /// <summary>The type of argument that calls wired in a scene may take.</summary>
     private protected virtual Type? WiredArgument => null;
 
     /// <exception cref="MissingMethodException">A wired call has nothing to call.</exception>

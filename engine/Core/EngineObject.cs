@@ -8,7 +8,7 @@ public abstract class EngineObject
     private static int s_LastInstanceId;
     private bool m_IsDestroying;
 
-    /// <summary>For those who keep what they have made of assets.</summary>
+    /// <summary>Lets caches drop what they have derived from an asset.</summary>
     internal static event Action<EngineObject>? AssetDestroyed;
 
     public virtual string Name { get; set; } = "";

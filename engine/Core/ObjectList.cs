@@ -4,14 +4,14 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Keeps objects in order, and lets any of them go at once: it leaves a gap, and all gaps are closed together when the
-/// list is next read. An object knows its own place, so it can be in only one such list.
+/// An ordered list with constant-time removal: removing leaves a gap, and all gaps are closed together when the list is next
+/// read. Each object stores its own index, so it can be in only one such list.
 /// </summary>
 internal sealed class ObjectList<T> : IReadOnlyList<T> where T : EngineObject
 {
     private readonly List<T?> m_Slots = [];
 
-    // Gaps before it needn't be closed: who takes the first again and again moves nothing.
+    // The first used slot. Gaps before it needn't be closed, so repeatedly removing the first item shifts nothing.
     private int m_First;
     private int m_Version;
 

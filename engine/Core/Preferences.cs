@@ -68,7 +68,7 @@ public static class Preferences
         }
     }
 
-    /// <summary>As long as it is held, no other process changes the settings.</summary>
+    /// <summary>Takes the lock that keeps other processes from changing the settings.</summary>
     internal static Mutex WaitForTurn()
     {
         string name = "GameClient.preferences." + Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(FilePath)));
@@ -79,7 +79,7 @@ public static class Preferences
         }
         catch (AbandonedMutexException)
         {
-            // Its owner ended in the middle of a change, which leaves the file as it was.
+            // The mutex's last owner died during a change; the file is still as it was before.
         }
 
         return turn;

@@ -33,7 +33,7 @@ public sealed class WholeFile : IDisposable
         file.Finish(path);
     }
 
-    /// <summary>Gives the file its place, which may be that of an old one.</summary>
+    /// <summary>Moves the finished file to its path, replacing any file there.</summary>
     public void Finish(string path)
     {
         Content.Dispose();

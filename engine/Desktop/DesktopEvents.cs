@@ -73,7 +73,7 @@ internal sealed class DesktopEvents
         return number;
     }
 
-    // The desktop counts code points, and gives -1 where the input method doesn't say.
+    // SDL counts code points, and gives -1 when the input method reports no caret.
     private static int CaretOf(string text, int codePoints)
     {
         if (codePoints < 0)

@@ -28,8 +28,8 @@ public sealed unsafe class DesktopWindow : IDisposable
     /// <exception cref="PlatformNotSupportedException">There is no screen, or no driver for OpenGL 3.3.</exception>
     public DesktopWindow(string title, int width, int height)
     {
-        // The window draws a composition itself, a touch must not arrive as a mouse too, nor a pen as a finger, and the click
-        // that brings the window to the front counts.
+        // We draw the input method's composition ourselves. A touch must not also arrive as a mouse event, nor a pen as a
+        // touch. The click that focuses the window counts as a click.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
@@ -126,7 +126,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         m_IsPainted = true;
     }
 
-    /// <summary>Shows the frame. One in which nothing was drawn leaves the last standing.</summary>
+    /// <summary>Shows the frame. If nothing was drawn, the previous frame stays on the screen.</summary>
     public void Present()
     {
         m_WasShown = m_IsPainted || m_Graphics.HasDrawnToScreen;
@@ -176,7 +176,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    /// <summary>Sleeps for what is left of a frame that took so long, unless showing it has waited for the screen.</summary>
+    /// <summary>Sleeps for the rest of the frame period, unless the buffer swap has already waited for the screen.</summary>
     internal void KeepPace(TimeSpan spent)
     {
         // Asked anew for each frame: the window may be moved to another screen.
@@ -188,7 +188,7 @@ public sealed unsafe class DesktopWindow : IDisposable
         }
     }
 
-    /// <summary>What the person has set for all windows, unless this one would not fit on the screen then.</summary>
+    /// <summary>The desktop's display scale, reduced if the window wouldn't fit on the screen.</summary>
     private static float ScaleFor(int width, int height)
     {
         SDL_DisplayID display = SDL_GetPrimaryDisplay();

@@ -7,7 +7,7 @@ namespace Engine.Desktop;
 /// <summary>Reports the game pads as keys: direction pad and left stick as the arrows, two buttons as confirm and cancel.</summary>
 internal sealed unsafe class GamePads : IDisposable
 {
-    // A stick lets go nearer to its middle than it takes hold, or a trembling thumb would move on and on.
+    // The release threshold is lower than the press threshold, so that jitter near it doesn't repeat the key.
     private const int StickPress = short.MaxValue * 6 / 10;
     private const int StickRelease = short.MaxValue * 4 / 10;
 
@@ -35,7 +35,7 @@ internal sealed unsafe class GamePads : IDisposable
 
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
-                // The desktop has reported the release of what was held.
+                // SDL has already sent release events for the buttons that were held.
                 SDL_CloseGamepad(SDL_GetGamepadFromID(source.gdevice.which));
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP

@@ -10,7 +10,7 @@ internal enum UniformKind
     Texture,
 }
 
-/// <summary>A compiled pass: what it wants to know, of each vertex, of each instance and of all together.</summary>
+/// <summary>A compiled pass with its inputs: per vertex, per instance, and uniform.</summary>
 internal sealed class GpuProgram(GpuResource resource)
 {
     public GpuResource Resource { get; } = resource;
@@ -29,10 +29,10 @@ internal sealed class GpuProgram(GpuResource resource)
     /// <param name="Kind">How it is set.</param>
     /// <param name="Count">More than 1 in an array.</param>
     /// <param name="Unit">The texture unit that it reads.</param>
-    /// <param name="Last">What the program was last told.</param>
+    /// <param name="Last">The values last uploaded.</param>
     public sealed record Uniform(int Id, int Location, UniformKind Kind, int Count, int Unit, float[] Last)
     {
-        /// <summary>What the shader's text gives it, which holds where nobody gives anything.</summary>
+        /// <summary>The initial value in the shader's source, used when nothing sets the property.</summary>
         public float[] Initial { get; } = [.. Last];
 
         /// <summary>How many numbers make one value.</summary>

@@ -11,7 +11,7 @@ public partial class GraphicsDevice
     private float[] m_InstanceNumbers = new float[4096];
     private int m_InstanceNumberCount;
 
-    /// <summary>Values for every shader that has no nearer ones.</summary>
+    /// <summary>Shader values that apply where neither the draw nor its material sets them.</summary>
     internal PropertyBlock Globals { get; } = new();
 
     /// <summary>Draws in the given order; neighbours that differ only in what shaders read per instance go together.</summary>
@@ -177,7 +177,7 @@ public partial class GraphicsDevice
     }
 
     /// <summary>A vector may be given for a single number, and an array may be given in part: what is missing is 0.</summary>
-    /// <returns>Whether the program must be told.</returns>
+    /// <returns>Whether the uniform has changed and must be uploaded.</returns>
     private static bool Take(GpuProgram.Uniform uniform, ReadOnlySpan<float> values, int width)
     {
         Span<float> last = uniform.Last;

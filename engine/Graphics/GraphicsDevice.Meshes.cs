@@ -8,7 +8,7 @@ public partial class GraphicsDevice
 {
     private static readonly int s_StreamCount = Enum.GetValues<MeshStream>().Length;
 
-    // One bit for each place from which vertices are fed.
+    // One bit for each vertex attribute array that is enabled.
     private uint m_FedInputs;
 
     private GpuMesh Upload(Mesh mesh)
@@ -70,7 +70,7 @@ public partial class GraphicsDevice
 
     private unsafe void BindMesh(Mesh mesh, GpuProgram program)
     {
-        // What an earlier program was fed from may be gone.
+        // The buffers behind the previous program's attributes may have been deleted.
         for (; m_FedInputs != 0; m_FedInputs &= m_FedInputs - 1)
         {
             m_Gl.DisableVertexAttribArray((uint)BitOperations.TrailingZeroCount(m_FedInputs));
@@ -82,7 +82,7 @@ public partial class GraphicsDevice
         {
             if (gpu.Streams[(int)input.Stream] is not { } buffer || !mesh.HasAll(input.Stream))
             {
-                // What a mesh doesn't colour is white.
+                // A mesh without vertex colours is white.
                 float missing = input.Stream == MeshStream.Color ? 1 : 0;
                 if (input.IsInteger)
                 {

@@ -95,7 +95,7 @@ public partial class GraphicsDevice
     {
         m_Screen?.Surface.Dispose();
 
-        // Pictures that others still hold must not reach for the driver once the window is gone.
+        // Skia images that are still alive must not call the driver once the window is gone.
         m_Skia.AbandonContext(releaseResources: true);
         m_Skia.Dispose();
     }

@@ -12,7 +12,7 @@ public partial class GraphicsDevice
     /// <summary>What is drawn into a destroyed or refused texture goes nowhere.</summary>
     private bool IsTargetGone => !CanUse(m_TargetColor) || !CanUse(m_TargetDepth);
 
-    /// <summary>Says what is drawn into from now on, all of it. No texture at all means the screen.</summary>
+    /// <summary>Sets the render target, and the viewport to all of it. No texture at all means the screen.</summary>
     /// <param name="color">A texture; its own depth is used when no other is given.</param>
     /// <param name="depth">A texture for the depth alone.</param>
     public void SetTarget(RenderTexture? color, RenderTexture? depth = null)
@@ -203,7 +203,7 @@ public partial class GraphicsDevice
         GLEnum status = Attach(framebuffer, colorName, depthName);
         if (status != GLEnum.FramebufferComplete)
         {
-            // Without it the screen is the target again.
+            // Deleting the bound framebuffer makes the screen the target again.
             m_Gl.DeleteFramebuffer(framebuffer);
             m_LiveObjects--;
             (m_TargetColor, m_TargetDepth, m_Viewport) = (null, null, default);

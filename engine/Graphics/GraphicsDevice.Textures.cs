@@ -9,7 +9,7 @@ public partial class GraphicsDevice
     private Texture TextureOf(in DrawCall call, int id) =>
         call.Properties?.GetTexture(id) ?? call.Material.GetTexture(id) ?? Globals.GetTexture(id) ?? m_White;
 
-    /// <summary>Brings a draw's textures to the device, before any state is set for it. False when one can't be had.</summary>
+    /// <summary>Uploads a draw's textures, before any state is set for it. False when one can't be used.</summary>
     private bool PrepareTextures(GpuProgram program, in DrawCall call)
     {
         foreach (GpuProgram.Uniform uniform in program.Uniforms)
@@ -135,7 +135,7 @@ public partial class GraphicsDevice
         m_Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
     }
 
-    // A picture that is shown smaller than it is would have rough edges without them, and flicker when it moves.
+    // Without mip maps, a picture shown smaller than it is has rough edges and flickers when it moves.
     private static bool HasMipMaps(Texture texture) => texture is Texture2D { Format: TextureFormat.Rgba32 };
 
     private static (InternalFormat Stored, PixelFormat Given, PixelType Type) FormatOf(TextureFormat format) => format switch

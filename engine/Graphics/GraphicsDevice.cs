@@ -41,7 +41,7 @@ public sealed partial class GraphicsDevice : IDisposable
 
     public DeviceCounters Counters => new(m_Draws, m_Instances, m_StateChanges, m_UploadedBytes, m_LiveObjects);
 
-    /// <summary>That of the open window.</summary>
+    /// <summary>The device of the open window.</summary>
     internal static GraphicsDevice? Current { get; private set; }
 
     /// <summary>To be called when the frame is complete.</summary>
@@ -71,7 +71,7 @@ public sealed partial class GraphicsDevice : IDisposable
         }
     }
 
-    /// <summary>To be called before someone else uses OpenGL in this context: whoever asks for an error takes it away.</summary>
+    /// <summary>Call it before Skia uses this context: reading an OpenGL error clears it, so Skia would swallow ours.</summary>
     internal void ReportErrors()
     {
         // Each kind of error is kept once, but a lost context may answer with one for ever.

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine.Graphics;
 
 /// <summary>
-/// What graphics interfaces do differently. OpenGL counts textures from the bottom and has near depths below far ones;
-/// the settable ones let the rules for others be tried.
+/// Conventions that differ between graphics APIs. OpenGL counts texture rows from the bottom, and depth grows with distance;
+/// the setters let tests try the conventions of other APIs.
 /// </summary>
 public static class GraphicsFacts
 {
@@ -32,7 +32,7 @@ public static class GraphicsFacts
 
         if (DepthIsReversed)
         {
-            // From -1 to 1 into 1 to 0.
+            // Maps depth from [-1, 1] to [1, 0].
             projection *= Matrix4x4.CreateScale(1, 1, -0.5f) * new Matrix4x4(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0.5f, 1);
         }
 

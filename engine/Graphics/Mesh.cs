@@ -102,7 +102,7 @@ public sealed class Mesh : EngineObject
 
     internal ReadOnlySpan<byte> GetStream(MeshStream stream) => m_Streams[(int)stream];
 
-    /// <summary>Whether there is a value for every vertex: the device would read on behind the last one.</summary>
+    /// <summary>Whether the stream has a value for every vertex; otherwise the device would read past its end.</summary>
     internal bool HasAll(MeshStream stream) => VertexCount > 0 && GetStream(stream).Length >= VertexCount * SizeOf(stream);
 
     /// <summary>How many bytes a vertex has in a stream.</summary>

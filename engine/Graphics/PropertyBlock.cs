@@ -29,7 +29,7 @@ public sealed class PropertyBlock
     /// <inheritdoc cref="SetFloatArray"/>
     public void SetVectorArray(int id, ReadOnlySpan<Vector4> values) => Set(id, 4, MemoryMarshal.Cast<Vector4, float>(values));
 
-    /// <summary>No texture leaves the slot to the material, or to white.</summary>
+    /// <summary>With null, the material's texture is used, or else white.</summary>
     public void SetTexture(int id, Texture? value)
     {
         ref Entry entry = ref Take(id);
@@ -70,7 +70,7 @@ public sealed class PropertyBlock
         SetAll(source);
     }
 
-    /// <summary>Takes all that another block says, and keeps the rest.</summary>
+    /// <summary>Copies every value that the other block sets, and keeps the rest.</summary>
     internal void SetAll(PropertyBlock source)
     {
         foreach (ref readonly Entry entry in source.Entries)

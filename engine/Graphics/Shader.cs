@@ -24,7 +24,7 @@ public sealed class Shader : EngineObject
     private Shader(string name, SKColorFilter filter)
         : this(name, ShaderSource.Empty) => UiFilter = filter;
 
-    /// <summary>Up to 2500 for what covers all behind it, from 2501 for what lets it shine through.</summary>
+    /// <summary>Up to 2500 for opaque surfaces, from 2501 for transparent ones.</summary>
     public int RenderQueue { get; }
 
     /// <summary>What the UI's painter applies to a picture drawn with this shader; none in a GLSL shader or a destroyed one.</summary>

@@ -28,10 +28,10 @@ public abstract class Texture : EngineObject
     /// <summary>Its copy on the graphics device, made when it is first drawn.</summary>
     internal GpuResource? Gpu { get; set; }
 
-    /// <summary>What that copy was last told of filter and wrapping.</summary>
+    /// <summary>The filter and wrap mode last applied to that copy.</summary>
     internal (FilterMode Filter, WrapMode Wrap) AppliedSampling { get; set; }
 
-    /// <summary>The device that has said that it is too large, which it says once.</summary>
+    /// <summary>The device that has already logged this texture as too large.</summary>
     internal GraphicsDevice? RefusedBy { get; set; }
 
     protected override void OnDestroy()

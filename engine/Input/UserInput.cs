@@ -112,7 +112,7 @@ public sealed class UserInput
         Vector2 delta = touch.Delta + place - touch.Position;
         if (touch.Phase == TouchPhase.Began)
         {
-            // Whoever looks only once a frame must still see the touch begin; its end waits for the next frame.
+            // Code that polls once a frame must still see the touch begin, so its end is put off to the next frame.
             if (phase != TouchPhase.Moved)
             {
                 m_LiftedAtOnce.Add(id);

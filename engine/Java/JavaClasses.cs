@@ -17,7 +17,7 @@ public static class JavaClasses
         ["java.util.HashMap"] = typeof(HashMap),
     };
 
-    /// <summary>The type takes the place of one that played this class before.</summary>
+    /// <summary>Replaces any type that was registered for this class before.</summary>
     public static void Register(string className, Type standIn) => s_StandIns[className] = standIn;
 
     internal static Type Find(string className) =>
@@ -47,7 +47,7 @@ public static class JavaClasses
         ? found.GetValue(null)
         : throw new JavaException($"{type.Name} has no static field {field}."));
 
-    // Java's side sees the objects, the app's side handles of them.
+    // Stand-ins get the real objects; the app only sees handles to them.
     private static object?[] Unwrap(object?[] arguments) => Array.ConvertAll(arguments, a => a is JavaObject handle ? handle.StandIn : a);
 
     private static T Wrap<T>(object? value) => (T)(typeof(T) == typeof(JavaObject) && value != null ? new JavaObject(value) : value)!;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>How a tween's way is spread over its time.</summary>
+/// <summary>A tween's easing curve.</summary>
 public enum Ease : byte
 {
     Linear,

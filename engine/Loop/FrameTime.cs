@@ -15,7 +15,7 @@ public sealed class FrameTime
 
     public float UnscaledDelta { get; private set; }
 
-    /// <summary>An even-tempered delta, for what would jitter otherwise.</summary>
+    /// <summary>The delta smoothed over several frames, for movement that would otherwise jitter.</summary>
     public float SmoothDelta { get; private set; }
 
     public float Scale { get; set; } = 1;

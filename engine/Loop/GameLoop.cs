@@ -162,7 +162,7 @@ public sealed class GameLoop : IDisposable
 
     private void RunWaits()
     {
-        // What goes on after a wait may wait again, and is then asked in this very frame.
+        // A continuation may add a new wait, which is then polled in this same frame.
         int kept = 0;
         for (int i = 0; i < m_Waits.Count && !m_IsClosed; i++)
         {

@@ -11,7 +11,7 @@ public sealed class Routine
 
     public bool IsDone { get; private set; }
 
-    /// <summary>What the routine waits for is given up; what it holds is released by its own clean-up.</summary>
+    /// <summary>Cancels what the routine is awaiting; its own clean-up code releases what it holds.</summary>
     public void Stop() => m_Stop.Cancel();
 
     internal void Start(Func<CancellationToken, Task> body) => Run(body).Forget();

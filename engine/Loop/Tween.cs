@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A value on its way over time.</summary>
+/// <summary>Animates a value over time.</summary>
 public sealed class Tween
 {
     private readonly Action<float> m_Apply;

@@ -1,8 +1,8 @@
 namespace Engine.Net;
 
 /// <summary>
-/// A connection whose loss only reading reports, behind all that came before it. The class library's WebSocket answers pings
-/// while it reads, and gives up what it has not read yet when that write fails.
+/// Ignores write errors, so that a lost connection is reported only by a read, after all data received before the loss. The
+/// class library's WebSocket answers pings while it reads, and would drop unread data when that write fails.
 /// </summary>
 internal sealed class ReadToEndStream(Stream connection) : Stream
 {
@@ -46,7 +46,7 @@ internal sealed class ReadToEndStream(Stream connection) : Stream
         }
         catch (IOException)
         {
-            // The line is lost.
+            // The connection is lost; the next read reports it.
         }
     }
 

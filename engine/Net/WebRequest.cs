@@ -13,12 +13,12 @@ public sealed class WebRequest(string method, string address) : IDisposable
     private const int MaxRedirects = 20;
     private const int ChunkBytes = 64 << 10;
 
-    // No more is set aside on the server's word alone.
+    // The most that is preallocated for a Content-Length header, which a server may overstate.
     private const int MaxAnnouncedBytes = 64 << 20;
 
     private static readonly HttpClient client = new(new SocketsHttpHandler
     {
-        // The handler would follow them without asking where they lead.
+        // We follow redirects ourselves: the handler wouldn't let us check their targets.
         AllowAutoRedirect = false,
         Proxy = new SystemProxy(),
         AutomaticDecompression = DecompressionMethods.All,
@@ -166,7 +166,7 @@ public sealed class WebRequest(string method, string address) : IDisposable
         static TimeSpan Span(int seconds) => seconds > 0 ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan;
     }
 
-    /// <summary>The last answer's head: a redirect only where that is not followed.</summary>
+    /// <summary>Follows redirects and returns the last response's headers; that is a redirect only if it was refused.</summary>
     private async Task<HttpResponseMessage> Follow(Action heard, CancellationToken limit)
     {
         var hop = new WebRequestHop(new HttpMethod(Method), new Uri(Address), Body);

@@ -22,7 +22,7 @@ internal sealed record WebRequestHop(HttpMethod Method, Uri Address, byte[]? Bod
         return new WebRequestHop(becomesGet ? HttpMethod.Get : Method, address, becomesGet ? null : Body, Redirects + 1);
     }
 
-    /// <exception cref="FormatException">A header's name is none.</exception>
+    /// <exception cref="FormatException">A header's name is invalid.</exception>
     public HttpRequestMessage ToMessage(Dictionary<string, string> headers)
     {
         var message = new HttpRequestMessage(Method, Address) { Content = Body is null ? null : new ByteArrayContent(Body) };

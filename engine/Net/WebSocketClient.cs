@@ -25,7 +25,7 @@ public sealed class WebSocketClient(string url)
 
     private static readonly HttpMessageInvoker connector = new(new SocketsHttpHandler
     {
-        // The owner would send its secrets to an address that it never named.
+        // A redirect would send the caller's token to an address that the caller never named.
         AllowAutoRedirect = false,
         UseCookies = false,
         Proxy = new SystemProxy(),
@@ -129,7 +129,7 @@ public sealed class WebSocketClient(string url)
         }
     }
 
-    /// <summary>Some codes only tell an owner what happened and may not stand in a frame.</summary>
+    /// <summary>Some close codes are only for local reporting and must not be sent in a frame.</summary>
     private static bool CanTravel(int code) => code is >= 1000 and < 5000 and not (1004 or 1005 or 1006 or 1015);
 
     private async Task Open()
@@ -203,7 +203,7 @@ public sealed class WebSocketClient(string url)
             buffer = new ArrayBufferWriter<byte>(4096);
         }
 
-        // Before the handler runs: it may close, dispatch or throw.
+        // Start the next read before the handler runs, since the handler may close, dispatch or throw.
         Read();
         MessageReceived?.Invoke(new WebSocketMessage(data, part.MessageType == WebSocketMessageType.Text));
     }
@@ -218,7 +218,7 @@ public sealed class WebSocketClient(string url)
         }
         catch (Exception)
         {
-            // The peer closed and was gone before the answer.
+            // The peer closed and disconnected before we could answer its close frame.
         }
         finally
         {
@@ -277,7 +277,7 @@ public sealed class WebSocketClient(string url)
             }
             catch (Exception)
             {
-                // The connection has ended. Reading tells the owner, behind the frames that came before.
+                // The connection has ended. The read side reports that, after the frames received before.
             }
 
             if (frame.IsPooled)

@@ -56,7 +56,7 @@ public abstract class Component : EngineObject
     /// <summary>Between its enable and disable steps.</summary>
     internal bool IsRunning { get; private set; }
 
-    /// <summary>How often it was enabled: tells what belongs to an earlier run.</summary>
+    /// <summary>How often it was enabled; used to recognise entries left from before it was last disabled.</summary>
     internal int RunCount { get; private set; }
 
     /// <summary>Whether its start step has run, or there is none.</summary>
@@ -72,7 +72,7 @@ public abstract class Component : EngineObject
         m_Routines.RemoveAll(static r => r.IsDone);
         var routine = new Routine();
 
-        // Its first part may hide this very object.
+        // Listed before it starts: its synchronous first part may hide this very object.
         m_Routines.Add(routine);
         routine.Start(body);
         return routine;
@@ -142,7 +142,7 @@ public abstract class Component : EngineObject
             return;
         }
 
-        // What cleans up after a routine may start another one.
+        // A routine's clean-up may start another routine.
         m_Routines = null;
         foreach (Routine routine in routines)
         {
@@ -167,7 +167,7 @@ public abstract class Component : EngineObject
         StopRoutines();
         Release(notify: IsCreated);
 
-        // The last step may have started one more.
+        // OnDestroy may have started another routine.
         StopRoutines();
         Owner.Remove(this);
     }

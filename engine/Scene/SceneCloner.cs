@@ -35,7 +35,7 @@ internal static class SceneCloner
         map.Add(original, copy);
         foreach (Component component in original.Components)
         {
-            // A companion may stand there already; two components of one type are told apart by their order.
+            // A required component may have been added already; two components of one type are matched by their order.
             Type type = component.GetType();
             int place = original.Components.TakeWhile(c => c != component).Count(c => c.GetType() == type);
             map.Add(component, copy.Components.Where(c => c.GetType() == type).ElementAtOrDefault(place) ?? copy.Attach(type));

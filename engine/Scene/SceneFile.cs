@@ -26,13 +26,15 @@ public sealed class SceneFile : EngineObject
         }
     }
 
-    /// <summary>A scene that is no asset, and so names only packaged ones. The name stands in error messages.</summary>
+    /// <summary>
+    /// Parses a scene that isn't loaded as an asset, and so can refer only to packaged assets. The name is for error messages.
+    /// </summary>
     public static SceneFile Parse(string text, string name) => new(name, text, shared: null);
 
     /// <summary>Makes the objects, sets every field, and only then activates them.</summary>
     public IReadOnlyList<SceneObject> Build(World world, Transform? parent = null) => Build(world, parent, static () => { });
 
-    /// <summary>The call comes when nothing in the file can fail any more, and no step has run yet.</summary>
+    /// <summary>The callback runs once the file can't fail any more, before any component's step.</summary>
     internal IReadOnlyList<SceneObject> Build(World world, Transform? parent, Action beforeActivation)
     {
         ObjectDisposedException.ThrowIf(IsDestroyed, this);
@@ -105,7 +107,7 @@ public sealed class SceneFile : EngineObject
 
                 foreach ((Component component, JsonObject json) in m_Components)
                 {
-                    // The place that an object is born with gives way to the kind that another component needs.
+                    // The default Transform is replaced when another component requires a subclass, such as UiTransform.
                     Component target = component.IsDestroyed ? component.Owner.Transform : component;
                     new StoredReader(scene.m_File, (type, name) => Find(component, name, type)).Fill(target, json, "type", "enabled");
                 }
@@ -164,7 +166,7 @@ public sealed class SceneFile : EngineObject
             bool isEnabled = reader.Read(json, "enabled", true);
             try
             {
-                // A companion that another component brought along is the one meant.
+                // If another component's [Requires] has already added one of this type, use that one.
                 Component component = obj.Components.FirstOrDefault(c => c.GetType() == type && !m_Components.ContainsKey(c))
                     ?? obj.Attach(type);
                 component.Enabled = isEnabled;

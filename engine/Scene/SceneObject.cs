@@ -50,7 +50,7 @@ public sealed class SceneObject : EngineObject
 
     public IReadOnlyList<Component> Components => m_Components;
 
-    /// <summary>The scene that it, or its original, was built from: it holds that, and so the assets that it names.</summary>
+    /// <summary>The scene file that it, or its original, was built from. Holding it keeps the scene's assets loaded.</summary>
     internal SharedAsset? Origin { get; }
 
     internal bool IsKept { get; private set; }

@@ -65,7 +65,7 @@ internal sealed class StepLists
     private static bool IsOverridden(Type type, string step) =>
         type.GetMethod(step, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Component);
 
-    /// <summary>Stays in its list when its component is disabled and is dropped on the way, so that hiding thousands is cheap.</summary>
+    /// <summary>Disabling a component only makes its entry stale, and the next run drops it, so that hiding thousands is cheap.</summary>
     private readonly record struct Entry(Component Component)
     {
         private readonly int m_Run = Component.RunCount;
@@ -73,7 +73,7 @@ internal sealed class StepLists
         public bool IsCurrent => Component.IsRunning && Component.RunCount == m_Run;
     }
 
-    /// <summary>Newcomers have their first step in the next run, and not before they have started.</summary>
+    /// <summary>Added components get their first step in the next run, and not before their start step.</summary>
     private sealed class OrderedSteps
     {
         private readonly SortedList<int, List<Entry>> m_ByOrder = [];

@@ -18,14 +18,14 @@ public class Transform : Component
 
     private Matrix4x4 m_LocalToWorld;
 
-    // While set, it is set for all below too.
+    // Whether the cached world matrix is out of date. If set, it is set on all descendants too.
     private bool m_IsStale = true;
 
     public Transform? Parent { get; private set; }
 
     public IReadOnlyList<Transform> Children => m_Children;
 
-    /// <summary>The place among its brothers; later ones are drawn above earlier ones.</summary>
+    /// <summary>The index among its siblings; later ones are drawn above earlier ones.</summary>
     public int SiblingIndex
     {
         get => Parent?.m_Children.IndexOf(this) ?? World.IndexOfRoot(Owner);
@@ -105,7 +105,7 @@ public class Transform : Component
         set => LocalRotation = Parent == null ? value : Quaternion.Inverse(Parent.Rotation) * value;
     }
 
-    /// <summary>The children for loops that change none of them, and leave no garbage.</summary>
+    /// <summary>The children as a span, for allocation-free loops that don't add or remove any.</summary>
     internal ReadOnlySpan<Transform> ChildSpan => m_Children.Items;
 
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
@@ -130,7 +130,7 @@ public class Transform : Component
         Matrix4x4 place = keepWorldPlacement ? LocalToWorld : default;
         Quaternion rotation = keepWorldPlacement ? Rotation : default;
 
-        // The place that it leaves changes too.
+        // The old parent's layout changes too.
         World.OnTransformChanged(this);
         Leave();
         Parent = parent;
@@ -202,7 +202,7 @@ public class Transform : Component
         MarkChanged();
     }
 
-    /// <summary>For what would tie living objects to a dead place.</summary>
+    /// <summary>Guards operations that would attach live objects to a destroyed or replaced transform.</summary>
     internal void ThrowIfGone()
     {
         if (IsDestroyed)
@@ -225,7 +225,7 @@ public class Transform : Component
         }
     }
 
-    /// <summary>Lets go of all children at once; they still know where they were.</summary>
+    /// <summary>Empties the list of children and returns them; their <c>Parent</c> stays set.</summary>
     internal SceneObject[] TakeChildren()
     {
         SceneObject[] children = [.. m_Children.Select(c => c.Owner)];
@@ -253,7 +253,7 @@ public class Transform : Component
     {
         if (Parent != null)
         {
-            // Below a parent without any size nothing can have a place of its own.
+            // A parent with scale 0 can't be inverted, so the local placement stays as it is.
             if (!Matrix4x4.Invert(Parent.LocalToWorld, out Matrix4x4 toParent))
             {
                 return;
@@ -263,7 +263,7 @@ public class Transform : Component
             rotation = Quaternion.Inverse(Parent.Rotation) * rotation;
         }
 
-        // A matrix has many readings: the one that keeps the rotation leaves mirrored objects as they were.
+        // A matrix has several decompositions; prefer the one that keeps the rotation, so that mirrored objects stay mirrored.
         Matrix4x4 turned = place * Matrix4x4.CreateFromQuaternion(Quaternion.Inverse(rotation));
         var scale = new Vector3(turned.M11, turned.M22, turned.M33);
         var rest = new Vector3(turned.M12, turned.M13, turned.M21);

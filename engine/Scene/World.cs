@@ -43,9 +43,9 @@ public sealed class World
     }
 
     /// <summary>Puts a scene's objects in the place of all that aren't kept; one that can't be built leaves them standing.</summary>
-    /// <param name="name">That of its file in "scenes", downloaded or packaged.</param>
-    /// <param name="cancellation">Gives it up, as long as the old scene stands.</param>
-    /// <exception cref="OperationCanceledException">It was given up, or a scene that was asked for later came first.</exception>
+    /// <param name="name">The name of its file in "scenes", downloaded or packaged.</param>
+    /// <param name="cancellation">Cancels the load, until the old scene has been replaced.</param>
+    /// <exception cref="OperationCanceledException">It was cancelled, or a later request has finished first.</exception>
     public Task LoadScene(string name, CancellationToken cancellation = default)
     {
         int load = ++m_SceneLoads;
@@ -67,7 +67,7 @@ public sealed class World
     }
 
     /// <summary>Adds a scene's objects to those that are there, and gives the topmost.</summary>
-    /// <param name="name">That of its file in "scenes", downloaded or packaged.</param>
+    /// <param name="name">The name of its file in "scenes", downloaded or packaged.</param>
     public Task<IReadOnlyList<SceneObject>> AddScene(string name) => BuildScene(name, scene => scene.Build(this));
 
     internal void DestroyLater(EngineObject obj)
@@ -102,7 +102,7 @@ public sealed class World
 
     internal void DestroyAll()
     {
-        // Destruction steps may make new objects. Those go too, but not for ever: some would always come back.
+        // OnDestroy may create new objects. They are destroyed too, but the passes are limited, as some respawn every time.
         for (int pass = 0; pass < 10 && m_Roots.Count > 0; pass++)
         {
             foreach (SceneObject root in m_Roots.AsEnumerable().Reverse().ToArray())
@@ -155,7 +155,7 @@ public sealed class World
 
     private static async Task<IReadOnlyList<SceneObject>> BuildScene(string name, Func<SceneFile, IReadOnlyList<SceneObject>> build)
     {
-        // Whoever asks is often a part of the old scene, in the middle of a step.
+        // The caller is often a component of the old scene, in the middle of one of its steps.
         await Task.Yield();
         await AssetCatalogs.Initialize();
         var holder = new AssetHolder();

@@ -170,7 +170,7 @@ public class SkeletonAnimation : Component
         }
     }
 
-    /// <summary>Makes <see cref="CurrentInstruction"/> that of the pose.</summary>
+    /// <summary>Rebuilds <see cref="CurrentInstruction"/> from the current pose.</summary>
     /// <returns>False when there is no skeleton.</returns>
     [MemberNotNullWhen(true, nameof(Skeleton))]
     protected bool FillInstruction()

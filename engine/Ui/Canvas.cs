@@ -45,7 +45,9 @@ public class Canvas : Component
     /// <summary>How far before its camera the canvas stands.</summary>
     public float Distance { get => m_Distance; set => Set(ref m_Distance, value); }
 
-    /// <summary>The size in units that always fits into the display; the longer side gets more. None: the scale factor is fixed.</summary>
+    /// <summary>
+    /// The size in units that always fits into the display; the longer side gets more. With zero, the scale factor is fixed.
+    /// </summary>
     public Vector2 ReferenceSize
     {
         get => m_ReferenceSize;
@@ -150,7 +152,7 @@ public class Canvas : Component
         return transform is UiTransform { Graphic.RaycastTarget: true } own && own.Covers(position, camera) ? transform.Owner : null;
     }
 
-    /// <summary>Puts it at a place of the world, wherever the object that it hangs below may be.</summary>
+    /// <summary>Sets its world placement, whatever its parent's is.</summary>
     private static void Place(UiTransform transform, Vector3 position, Quaternion rotation, float size)
     {
         var scale = new Vector3(size);

@@ -118,7 +118,7 @@ public abstract class Graphic : Component
         }
     }
 
-    /// <summary>Lets go of what it has made of assets that are destroyed by now, and is painted without them.</summary>
+    /// <summary>Drops whatever it has built from assets that are now destroyed, so that it is repainted without them.</summary>
     internal virtual void DropDestroyedAssets()
     {
         if (Renderer.Mesh.ShowsGoneSprite)

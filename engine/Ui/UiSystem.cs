@@ -95,7 +95,7 @@ public sealed class UiSystem : IDisposable
             m_Layout.Run(m_Canvases);
             m_IsLayoutStale = false;
 
-            // Who hears that one has moved may hide others.
+            // By index: a scroll listener may disable other scroll views.
             for (int i = 0; i < m_ScrollRects.Count; i++)
             {
                 m_ScrollRects[i].FollowLayout();
@@ -158,7 +158,7 @@ public sealed class UiSystem : IDisposable
         }
     }
 
-    // Once for all that went together, and for hidden graphics too.
+    // One pass for all assets destroyed since the last one; it includes hidden graphics.
     private void DropDestroyedAssets()
     {
         if (m_HasLostAssets)
@@ -172,7 +172,7 @@ public sealed class UiSystem : IDisposable
         }
     }
 
-    // Anew each time: they are few, and nothing tells a canvas that one above it has come or gone, or its camera.
+    // Rebuilt each time: canvases are few, and nothing notifies one when a parent canvas or its camera changes.
     private void ListCanvases()
     {
         List<Canvas> roots = ListPool<Canvas>.Take();

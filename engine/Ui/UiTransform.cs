@@ -166,7 +166,7 @@ public class UiTransform : Transform
 
     private Vector2 FromScreen(Vector2 pixels, Camera? camera)
     {
-        // A point on the screen is a line through the world; it is sought where that meets the rectangle's plane.
+        // A screen point is a ray through the world: find where it meets the rectangle's plane.
         Matrix4x4 seen = LocalToWorld * ScreenMapping.Of(camera, Position);
         float determinant = (seen.M11 * seen.M22) - (seen.M12 * seen.M21);
         Vector2 way = pixels - new Vector2(seen.M41, seen.M42);

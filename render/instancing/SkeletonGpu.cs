@@ -166,7 +166,7 @@ public class SkeletonGpu : Component
         }
         else if (m_IsBatched)
         {
-            // Only then: a renderer that the game switched off stays off.
+            // Only when leaving batch mode: a renderer that the game itself disabled stays disabled.
             m_IsBatched = false;
             m_meshRenderer?.Enabled = true;
             SkeletonBatchRenderer.Existing?.RemoveInstance(this);

@@ -5,7 +5,7 @@ using Engine.Rendering;
 
 namespace Render.Pipeline;
 
-/// <summary>What the pipeline's passes, and passes of others, need again and again.</summary>
+/// <summary>Helpers shared by the pipeline's passes and by custom ones.</summary>
 public class RenderingUtils
 {
     private const string ErrorShaderName = "shaders/FallbackError";
@@ -31,7 +31,7 @@ public class RenderingUtils
                 }
                 catch (Exception)
                 {
-                    // It only marks the faults of others: without it they just stay unmarked.
+                    // The error material only highlights objects with unsupported shaders; drawing can go on without it.
                     s_ErrorMaterial = null;
                 }
             }

@@ -14,7 +14,7 @@ public sealed class Simple2DCameraAdditionalData : Component
     [Stored]
     private List<Camera?> m_Cameras = [];
 
-    /// <summary>Whether an overlay camera draws over all that is there, however near.</summary>
+    /// <summary>Whether an overlay camera clears the depth first, and so draws over everything before it.</summary>
     [Stored]
     public bool clearDepth;
 

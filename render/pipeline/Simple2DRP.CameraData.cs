@@ -43,7 +43,7 @@ public sealed partial class Simple2DRP
         Camera camera, Simple2DCameraAdditionalData? additionalData, bool resolveFinalTarget, ref CameraData cameraData)
     {
         using ProfilingSampler.Scope scope = Profiling.initializeAdditionalCameraData.Open();
-        // Not by the component, which an event handler may have changed or taken away since the stack was settled.
+        // Not read from the component, which an event handler may have changed or removed since the stack was collected.
         cameraData.renderType = cameraData.baseCamera is null ? CameraRenderType.Base : CameraRenderType.Overlay;
         cameraData.clearDepth = cameraData.renderType == CameraRenderType.Base || additionalData is { clearDepth: true };
         cameraData.requiresDepthTexture |= cameraData.isSceneViewCamera;

@@ -95,7 +95,7 @@ public sealed partial class Simple2DRP
         m_TargetIsBackbuffer = false;
     }
 
-    /// <summary>A stack is composed beside the target; so is a picture that something else must read first.</summary>
+    /// <summary>A stack is composed in an intermediate texture; so is a picture that must be read before it is shown.</summary>
     private static bool RequiresColorAndDepthTextures(ref CameraData cameraData) =>
         (RequiresIntermediateColorTexture(ref cameraData) && !cameraData.isPreviewCamera) || !cameraData.resolveFinalTarget;
 

@@ -66,7 +66,7 @@ public sealed partial class Simple2DRP : RenderPipeline
         }
         finally
         {
-            // Whatever a camera did: textures age, and who waits for the frame's end hears of it.
+            // Even if a camera threw: unused textures must be released, and FrameEnds must be raised.
             m_RenderGraph.EndFrame();
             using (Profiling.endContextRendering.Open())
             {
@@ -172,7 +172,7 @@ public sealed partial class Simple2DRP : RenderPipeline
         }
     }
 
-    /// <summary>False when it sees nothing or isn't an active overlay, which any event handler may bring about.</summary>
+    /// <summary>False when it sees nothing or is no longer an active overlay: an event handler may have changed it.</summary>
     private bool RenderOverlay(RenderContext context, Camera overlay, CameraData cameraData, bool resolveFinalTarget)
     {
         if (!overlay.IsActiveAndEnabled || overlay.GetSimple2DCameraAdditionalData() is not { renderType: CameraRenderType.Overlay } data)
@@ -189,7 +189,7 @@ public sealed partial class Simple2DRP : RenderPipeline
         return isDrawn;
     }
 
-    /// <summary>Brings a stack's picture to its target in place of the overlay that should have.</summary>
+    /// <summary>Copies a stack's picture to its target when the last overlay, which normally does that, wasn't drawn.</summary>
     private void ResolveStack(RenderContext context, CameraData cameraData)
     {
         cameraData.baseCamera = cameraData.camera;
@@ -224,7 +224,7 @@ public sealed partial class Simple2DRP : RenderPipeline
         return overlays.FindLastIndex(static overlay => overlay.IsActiveAndEnabled);
     }
 
-    // There are few cameras, mostly in order already, and equal depths keep theirs.
+    // An insertion sort: cameras are few and mostly in order already, and equal depths must keep their order.
     private void SortCameras(List<Camera> cameras)
     {
         for (int i = 1; i < cameras.Count; i++)

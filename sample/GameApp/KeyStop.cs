@@ -5,15 +5,15 @@ using Engine.Ui;
 
 namespace GameApp;
 
-/// <summary>Lets keys and game pads reach the object's button, which by itself takes only the pointer, also in a list of rows.</summary>
+/// <summary>Makes the object's button reachable by keys and game pads, and scrolls it into view if it is a row of a list.</summary>
 public sealed class KeyStop : Component, ISelectTarget
 {
     public void OnSelect()
     {
-        // A press selects too, and nothing is to move under it.
+        // A pointer press also selects; don't scroll the list away under the pointer.
         if (Loop.Input.Touches.Count == 0 && Owner.GetComponentInParent<ScrollRect>() is { Content.Children.Count: > 1 and int rows } list)
         {
-            // Among equal rows, the share of those before it is a place from which it is seen whole.
+            // With rows of equal height, scrolling to index / (rows - 1) always shows that row in full.
             list.NormalizedPosition = list.NormalizedPosition with { Y = 1 - (Transform.SiblingIndex / (rows - 1f)) };
         }
     }

@@ -1,4 +1,4 @@
 namespace GameLogicProto;
 
-/// <summary>Who plays.</summary>
+/// <summary>The player's account.</summary>
 public sealed record Account(long Id, string Name);

@@ -16,7 +16,7 @@ public static class CoverPicture
         await load;
         if (load.Result is { } picture)
         {
-            // Not on the other thread: the picture goes when the game ends, whoever is reading it.
+            // Copied on the main thread: the texture is destroyed when the game ends, even while a worker is reading it.
             byte[] texels = picture.CopyTexels();
             load.Release();
             byte[] file = await Task.Run(() => Write(picture, texels));

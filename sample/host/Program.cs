@@ -20,7 +20,7 @@ internal static class Program
 
     private static int Main(string[] arguments) => GamePlayer.Run(() =>
     {
-        // Unlike a published player this isn't precompiled: other cores compile ahead what the last start needed.
+        // Unlike a published player, this isn't precompiled, so spare cores compile in advance what the last start needed.
         AssemblyLoadContext.Default.SetProfileOptimizationRoot(AppContext.BaseDirectory);
         AssemblyLoadContext.Default.StartProfileOptimization("start.profile");
 

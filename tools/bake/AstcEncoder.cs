@@ -3,8 +3,7 @@ using Engine.Graphics;
 namespace Baker;
 
 /// <summary>
-/// Writes ASTC blocks of one colour each. That is the only kind that loses nothing, and one trace of colour would show a
-/// hidden piece.
+/// Writes ASTC blocks of one colour each. Only those are lossless, and the slightest error would make a hidden piece visible.
 /// </summary>
 internal static class AstcEncoder
 {

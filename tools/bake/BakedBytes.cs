@@ -8,7 +8,7 @@ namespace Baker;
 /// <summary>Writes what <see cref="SkeletonGpuData"/> reads, with the textures laid out as the head of Skeleton.glsl tells.</summary>
 internal sealed class BakedBytes() : BinaryWriter(new MemoryStream())
 {
-    /// <summary>Along one side of a texture: what every desktop card takes.</summary>
+    /// <summary>The longest side of a texture that every desktop graphics card supports.</summary>
     public const int MostTexels = 8192;
 
     /// <param name="film">What is baked.</param>
@@ -25,7 +25,7 @@ internal sealed class BakedBytes() : BinaryWriter(new MemoryStream())
         return ((MemoryStream)bytes.BaseStream).ToArray();
     }
 
-    /// <summary>The point as 16-bit floats have it, and what they miss.</summary>
+    /// <summary>The point rounded to 16-bit floats in xy, and the rounding error in zw.</summary>
     private static Vector4 ToTexel(Vector2 point)
     {
         var rough = new Vector2((float)(Half)point.X, (float)(Half)point.Y);

@@ -60,7 +60,7 @@ internal sealed class BakedFiles(Film film, Rig? rig)
             bone => new { name = bone.Name, index = bone.Index, bindPose = ToNumbers(bone.World), length = bone.Length }),
     };
 
-    // The keywords for colours and UVs are set by who reads the bytes.
+    // The keywords for colours and UVs are set at run time, by SkeletonGpuData.
     private object DescribeMaterial(string texture) => new
     {
         shader = "shaders/Skeleton",

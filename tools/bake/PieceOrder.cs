@@ -1,12 +1,12 @@
 namespace Baker;
 
 /// <summary>
-/// A mesh has one order of triangles for all frames. So a piece that is drawn now behind and now before another is in it
-/// twice, and each frame shows the copy that stands right.
+/// A mesh has one triangle order for all frames. So a piece that is sometimes behind and sometimes in front of another is in
+/// the mesh twice, and each frame shows the copy that is in the right place.
 /// </summary>
 internal static class PieceOrder
 {
-    /// <summary>A short row of pieces in which each frame finds its own, in its order.</summary>
+    /// <summary>A short list of pieces that contains each frame's draw order as a subsequence.</summary>
     public static Piece[] Merge(Piece[][] frames)
     {
         Piece[] row = [.. frames.SelectMany(frame => frame).Distinct().OrderBy(piece => piece.Slot.Setup.Index)];

@@ -16,7 +16,7 @@ internal sealed class Rig
     /// <exception cref="BakeException">Four bones for a vertex don't give the skeleton's true poses.</exception>
     public Rig(Film film)
     {
-        // A bone that has no size at rest couldn't be undone; for what hangs on it alone, any other rest does as well.
+        // A bone with scale 0 at rest can't be inverted; for vertices bound to it alone, the identity serves as well.
         m_Rest = [.. film.Data.Bones.Select(bone => Math.Abs(bone.World.GetDeterminant()) > 1e-4f ? bone.World : Matrix3x2.Identity)];
         Vertices = [.. film.Pieces.SelectMany(InfluencesOf).Select(Bind)];
         Check(film);
@@ -24,7 +24,7 @@ internal sealed class Rig
 
     public Vertex[] Vertices { get; }
 
-    /// <summary>For each bone, from where it has a vertex at rest to where it has it in the frame.</summary>
+    /// <summary>For each bone, the transform that takes a vertex from its rest position to its position in the frame.</summary>
     public IEnumerable<Matrix3x2> MovesIn(Frame frame) =>
         m_Rest.Zip(frame.Bones, (rest, posed) => Matrix3x2.Invert(rest, out Matrix3x2 undo) ? undo * posed : posed);
 

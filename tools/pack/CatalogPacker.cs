@@ -10,7 +10,7 @@ namespace Packer;
 /// <param name="id">For a catalog that is to be downloaded, its place on the content network.</param>
 public sealed class CatalogPacker(string id)
 {
-    // The same files give the same bundle, so that players download only what has changed.
+    // A fixed time stamp: the same files give the same bundle, so that players download only what has changed.
     private static readonly DateTimeOffset s_NoTime = new(1980, 1, 1, 0, 0, 0, TimeSpan.Zero);
 
     private readonly SortedDictionary<string, (string Bundle, string File)> m_Assets = new(StringComparer.Ordinal);
@@ -35,7 +35,7 @@ public sealed class CatalogPacker(string id)
         }
     }
 
-    /// <summary>Writes the bundles, then the catalog beside them. Bundles that only the catalog's forerunner named are deleted.</summary>
+    /// <summary>Writes the bundles, then the catalog beside them. Bundles that only the replaced catalog named are deleted.</summary>
     /// <param name="catalogPath">Where the catalog goes.</param>
     /// <param name="key">Signs a catalog that is to be downloaded; one packaged with the app needs no signature.</param>
     /// <exception cref="PackException">Another kind of file is in the catalog's place.</exception>

@@ -65,14 +65,14 @@ internal sealed class Game
     /// <summary>Files and folders of the content that are left out because their names begin with a dot.</summary>
     public IEnumerable<string> Hidden => m_Hidden;
 
-    /// <summary>Where on the content network the newest version is told.</summary>
+    /// <summary>The path of the version file on the content server.</summary>
     public string VersionPlace { get; }
 
     public CatalogPacker Packaged { get; } = new("packaged");
 
     public CatalogPacker Remote { get; }
 
-    /// <summary>As the launcher puts it behind the network's address: without a branch, it begins with a "/".</summary>
+    /// <summary>The catalog's path as the launcher appends it to <c>CDNUrl</c>; with an empty branch, it begins with a "/".</summary>
     public string CatalogPlace(string version) => $"{m_VersionsPlace}/{version}/StreamingAssets/catalog_1.0.json";
 
     private static void CheckVersion(string version, SettingsFile config)

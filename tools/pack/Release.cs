@@ -43,7 +43,7 @@ internal sealed class Release(string folder)
             throw OtherKey();
         }
 
-        // The public key may have gone into the player, along with the rest of app/.
+        // app/ and its public key may have been moved into the player, so check against the served catalog too.
         if (served != null)
         {
             CheckSigner(CatalogOf(game, served), key);
@@ -105,7 +105,7 @@ internal sealed class Release(string folder)
             return null;
         }
 
-        // All branches share the version file: another one's players would be sent to a version that they can't find.
+        // All branches share the version file: packing another branch here would send its players to a version that they lack.
         string version = new SettingsFile(versionFile).Needed("cdnVersion");
         return File.Exists(CatalogOf(game, version))
             ? version

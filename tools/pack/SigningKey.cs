@@ -17,7 +17,7 @@ internal static class SigningKey
         {
             key.ImportFromPem(File.ReadAllText(file));
 
-            // A public key is imported just as well.
+            // ImportFromPem accepts a public key too; signing proves that this is a private one.
             key.SignData([], HashAlgorithmName.SHA256);
             return key;
         }

@@ -8,7 +8,7 @@ internal sealed class Bundle : IDisposable
 {
     private readonly ZipArchive m_Archive;
 
-    /// <param name="content">Checked already, and now the bundle's.</param>
+    /// <param name="content">Already verified; the bundle takes ownership of the stream.</param>
     public Bundle(Stream content)
     {
         try
@@ -23,7 +23,7 @@ internal sealed class Bundle : IDisposable
     }
 
     /// <summary>Opens the file if it is the bundle that the catalog means.</summary>
-    /// <exception cref="UnsafeContentException">It is another.</exception>
+    /// <exception cref="UnsafeContentException">The file's hash doesn't match.</exception>
     public static Bundle Open(string path, BundleLocation expected)
     {
         FileStream content = OpenFile(path);
@@ -42,7 +42,7 @@ internal sealed class Bundle : IDisposable
     /// <summary>The file may be deleted while it is open, on Windows too.</summary>
     public static FileStream OpenFile(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
-    /// <exception cref="UnsafeContentException">The hash is another bundle's.</exception>
+    /// <exception cref="UnsafeContentException">The hash doesn't match the catalog's.</exception>
     public static void Check(byte[] sha256, BundleLocation expected)
     {
         if (Convert.ToHexStringLower(sha256) != expected.Sha256)

@@ -27,7 +27,7 @@ internal sealed class BundleCache : IDisposable
         }
         catch
         {
-            // The next one who asks may have more luck.
+            // Don't cache the failure: the next caller tries again.
             if (m_Open.GetValueOrDefault(location.Sha256) == bundle)
             {
                 m_Open.Remove(location.Sha256);
@@ -57,13 +57,13 @@ internal sealed class BundleCache : IDisposable
         });
     }
 
-    /// <summary>Ends the downloads, and waits until they have taken their halves of files away.</summary>
+    /// <summary>Cancels the downloads, and waits until they have deleted their partial files.</summary>
     public void Dispose()
     {
         m_Closing.Cancel();
         foreach (Task<Bundle> bundle in m_Open.Values)
         {
-            // Waits without raising: a failure is told to those who asked for the bundle.
+            // WaitAny doesn't throw: a failure is reported to the callers of Open.
             Task.WaitAny(bundle);
             if (bundle.IsCompletedSuccessfully)
             {
@@ -99,7 +99,7 @@ internal sealed class BundleCache : IDisposable
             EngineConsole.Warning($"{location.InternalId} can't be kept for the next start: {e.Message}");
         }
 
-        // A full or failing disk costs memory and a download, but not the game.
+        // If the disk is full or failing, download into memory so that the game still runs.
         var memory = new MemoryStream((int)Math.Min(location.Size, Array.MaxLength));
         await BundleDownload.Into(memory, location, closing);
         return new Bundle(memory);

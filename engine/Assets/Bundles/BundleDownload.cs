@@ -3,7 +3,7 @@ using Engine.Net;
 
 namespace Engine.Assets;
 
-/// <summary>Brings a bundle over a line that may stall, break or be busy, and hashes it on the way.</summary>
+/// <summary>Downloads a bundle with retries for stalls, dropped connections and busy servers, and hashes it on the way.</summary>
 internal static class BundleDownload
 {
     private const int SilenceSeconds = 15;
@@ -11,9 +11,9 @@ internal static class BundleDownload
     private static readonly TimeSpan[] s_Pauses = [TimeSpan.FromSeconds(0.5), TimeSpan.FromSeconds(2)];
 
     /// <summary>Fills the stream with the checked bundle.</summary>
-    /// <exception cref="HttpRequestException">It can't be had.</exception>
-    /// <exception cref="UnsafeContentException">What came is another.</exception>
-    /// <exception cref="IOException">The stream doesn't take it.</exception>
+    /// <exception cref="HttpRequestException">The download failed.</exception>
+    /// <exception cref="UnsafeContentException">The download's hash doesn't match.</exception>
+    /// <exception cref="IOException">Writing to the stream failed.</exception>
     public static async Task Into(Stream content, BundleLocation location, CancellationToken closing)
     {
         for (int attempt = 0; await Attempt(content, location, closing) is { } passingFault; attempt++)
@@ -29,7 +29,7 @@ internal static class BundleDownload
         }
     }
 
-    /// <returns>None when the bundle is there; otherwise a fault that may pass.</returns>
+    /// <returns>Null on success; otherwise a transient error that is worth a retry.</returns>
     private static async Task<string?> Attempt(Stream content, BundleLocation location, CancellationToken closing)
     {
         using var hash = SHA256.Create();
@@ -46,7 +46,7 @@ internal static class BundleDownload
         closing.ThrowIfCancellationRequested();
         switch (request.Outcome)
         {
-            // Where the server names no length, a broken line looks like the body's end.
+            // Without a Content-Length, a dropped connection looks like the end of the body.
             case WebRequestOutcome.Success when content.Length < location.Size:
                 return $"Only {content.Length} of {location.Size} bytes came";
             case WebRequestOutcome.Success:

@@ -21,15 +21,15 @@ internal sealed record CatalogFile(string Id, Dictionary<string, CatalogFile.Bun
         NewLine = "\n",
     };
 
-    /// <param name="Path">From the catalog's place on.</param>
+    /// <param name="Path">Relative to the catalog.</param>
     /// <param name="Size">In bytes.</param>
     /// <param name="Sha256">In lower-case hexadecimal digits.</param>
-    /// <param name="IsPackaged">It came with the app: the path goes from the packaged resources on.</param>
+    /// <param name="IsPackaged">It came with the app: the path is relative to the packaged resources.</param>
     internal sealed record Bundle(string Path, long Size, string Sha256, bool IsPackaged = false);
 
     /// <param name="json">The file's content.</param>
     /// <param name="key">Whose signature the catalog must bear; none for a packaged catalog.</param>
-    /// <exception cref="UnsafeContentException">The signature is missing or another's.</exception>
+    /// <exception cref="UnsafeContentException">The signature is missing or made with another key.</exception>
     /// <exception cref="JsonException">The text is no catalog.</exception>
     public static CatalogFile Read(ReadOnlySpan<byte> json, ECDsa? key)
     {
@@ -59,7 +59,7 @@ internal sealed record CatalogFile(string Id, Dictionary<string, CatalogFile.Bun
         return Encoding.UTF8.GetBytes($"{{\n{head}\"catalog\": {catalog}\n}}\n");
     }
 
-    // Builds nothing from the text: until its signature is checked, it is a stranger's.
+    // Only finds the two members, without deserialising: the text is untrusted until its signature is checked.
     private static (Range? Catalog, byte[]? Signature) Skim(ReadOnlySpan<byte> json)
     {
         Range? catalog = null;

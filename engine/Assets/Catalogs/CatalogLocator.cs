@@ -9,7 +9,7 @@ internal sealed class CatalogLocator : IResourceLocator
     private readonly Dictionary<string, ResourceLocation[]> m_Assets;
 
     /// <param name="file">The catalog.</param>
-    /// <param name="locate">Turns a bundle's path into where it is.</param>
+    /// <param name="locate">Turns a bundle's path into its address or full path.</param>
     public CatalogLocator(CatalogFile file, Func<CatalogFile.Bundle, string> locate)
     {
         LocatorId = file.Id;
@@ -28,7 +28,7 @@ internal sealed class CatalogLocator : IResourceLocator
 
     public IEnumerable<BundleLocation> Bundles => m_Bundles.Values;
 
-    /// <summary>Finds a key whatever the type: it only says how the bytes are read.</summary>
+    /// <summary>Ignores the type, which only decides how the bytes are read.</summary>
     public bool Locate(object key, Type type, [NotNullWhen(true)] out IReadOnlyList<ResourceLocation>? locations)
     {
         locations = key is string text ? m_Assets.GetValueOrDefault(text) : null;

@@ -12,7 +12,7 @@ public class ResourceLocation(string internalId, params IReadOnlyList<ResourceLo
     public bool IsRemote => InternalId.StartsWith("http", StringComparison.Ordinal);
 }
 
-/// <summary>A bundle, with what proves that a file is this bundle.</summary>
+/// <summary>A bundle's location, with the size and hash that its file is checked against.</summary>
 public sealed class BundleLocation(string pathOrAddress, long size, string sha256) : ResourceLocation(pathOrAddress)
 {
     public long Size { get; } = size;

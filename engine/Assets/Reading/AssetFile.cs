@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Engine.Assets;
 
-/// <summary>What a reader makes an asset from, wherever it came from. The asset holds all that is loaded through its file.</summary>
+/// <summary>The input of an asset reader, downloaded or packaged. Assets loaded through it live as long as the asset being read.</summary>
 public sealed class AssetFile
 {
     private readonly AssetSource m_Source;

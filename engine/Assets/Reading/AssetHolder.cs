@@ -1,7 +1,7 @@
 namespace Engine.Assets;
 
 /// <summary>Keeps the assets that are loaded through it alive until it is released.</summary>
-/// <param name="isPackagedOnly">It can't wait for a download, and neither can what its assets name.</param>
+/// <param name="isPackagedOnly">Bypasses the catalogs, also for the assets that its assets refer to.</param>
 internal sealed class AssetHolder(bool isPackagedOnly = false)
 {
     private readonly HashSet<SharedAsset> m_Held = [];

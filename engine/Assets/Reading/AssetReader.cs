@@ -10,7 +10,7 @@ internal sealed record AssetReader(Type Kind, string Ending, MethodInfo Method)
 
     private static readonly ConcurrentDictionary<Type, AssetReader[]> s_ByType = new();
 
-    /// <summary>Only one that can wait can load other assets.</summary>
+    /// <summary>Only an asynchronous reader can load other assets.</summary>
     public bool MayNameOthers => Method.ReturnType.IsAssignableTo(typeof(Task));
 
     /// <summary>The readers that make this type, in the order in which their endings are tried.</summary>
@@ -40,7 +40,7 @@ internal sealed record AssetReader(Type Kind, string Ending, MethodInfo Method)
             {
                 Type made = method.ReturnType.GenericTypeArguments is [var result] ? result : method.ReturnType;
 
-                // A reader may make more than is asked for, or whichever derived type is.
+                // The reader fits if it makes the requested type or a subtype, or is a base class's reader for any subclass.
                 Type? kind = made.IsAssignableTo(type) ? made : type.IsAssignableTo(made) && !type.IsAbstract ? type : null;
                 if (kind != null && method.GetCustomAttribute<AssetReaderAttribute>() is { } mark)
                 {

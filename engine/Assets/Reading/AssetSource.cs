@@ -7,7 +7,7 @@ namespace Engine.Assets;
 /// <param name="Fetch">Gets its bytes.</param>
 internal sealed record AssetSource(AssetReader Reader, string Key, string Place, Func<Task<byte[]>> Fetch)
 {
-    /// <summary>Looks through the locators first, then among the packaged files; none when nobody has it.</summary>
+    /// <summary>Looks through the locators first, then among the packaged files; null when the name isn't found.</summary>
     public static AssetSource? Find(Type type, string name, bool isPackagedOnly)
     {
         AssetReader[] readers = AssetReader.Of(type);

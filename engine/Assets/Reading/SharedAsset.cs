@@ -1,6 +1,8 @@
 namespace Engine.Assets;
 
-/// <summary>A file read as one kind: once, however many ask. It lives, and holds what it names, until its last holder lets go.</summary>
+/// <summary>
+/// A reference-counted asset: one file, read once as one type. It and the assets that it refers to live until its last holder releases it.
+/// </summary>
 internal sealed class SharedAsset
 {
     private static readonly Dictionary<(Type Kind, string Place, bool IsPackagedOnly), SharedAsset> s_Live = [];
@@ -21,7 +23,8 @@ internal sealed class SharedAsset
 
     public bool IsReading => m_Reading is { Task.IsCompleted: false };
 
-    // Names lead elsewhere for one who passes the catalogs by, so a file that may hold some is another asset for them.
+    // The cache key. Resources.Load bypasses the catalogs, so the names inside a file may resolve to other assets for it: a
+    // file that can refer to other assets is cached separately for the two ways of loading.
     private (Type, string, bool) Id => (m_Source.Reader.Kind, m_Source.Place, Named.IsPackagedOnly && m_Source.Reader.MayNameOthers);
 
     public static SharedAsset Of(AssetSource source, bool isPackagedOnly)
@@ -66,7 +69,7 @@ internal sealed class SharedAsset
 
     public void Release()
     {
-        // A reading goes on to its end: somebody may ask again before that.
+        // A read in progress isn't cancelled: another caller may ask for the asset before it ends.
         if (--m_Holders == 0 && !IsReading)
         {
             End();
@@ -82,7 +85,7 @@ internal sealed class SharedAsset
         }
         catch (Exception e)
         {
-            // The next one who asks may have more luck.
+            // Don't cache the failure: the next caller tries again.
             End();
             reading.SetException(e);
             return;

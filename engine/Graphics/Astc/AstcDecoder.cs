@@ -54,7 +54,7 @@ internal static class AstcDecoder
 
     private static Color32 ConstantColor(UInt128 block)
     {
-        // The area over which the colour holds is only a hint, but a senseless one makes the block invalid.
+        // The extent of a constant-colour block is only a hint, but an impossible one makes the block invalid.
         bool hasNoArea = block.Field(12, 26) == 0x3FFFFFF && block.Field(38, 26) == 0x3FFFFFF;
         bool hasArea = block.Field(12, 13) < block.Field(25, 13) && block.Field(38, 13) < block.Field(51, 13);
 

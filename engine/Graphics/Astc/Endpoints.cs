@@ -30,7 +30,7 @@ internal readonly record struct Endpoints(Color32 Low, Color32 High)
     private static Endpoints Scaled(ReadOnlySpan<int> v, int lowAlpha, int highAlpha) =>
         new(Clamp(((v[0] * v[3]) >> 8, (v[1] * v[3]) >> 8, (v[2] * v[3]) >> 8, lowAlpha)), Clamp((v[0], v[1], v[2], highAlpha)));
 
-    // The brighter one first says that red and green are written as their distance from blue, which is finer near grey.
+    // If the brighter endpoint comes first, red and green are stored relative to blue, which is more precise near grey.
     private static Endpoints Pair((int R, int G, int B, int A) first, (int R, int G, int B, int A) second) =>
         second.R + second.G + second.B >= first.R + first.G + first.B
             ? new(Clamp(first), Clamp(second))

@@ -135,7 +135,7 @@ public sealed class Camera : Component
     /// <summary>Called with the target and the command buffer when the camera's picture is complete, before it is shown.</summary>
     public IReadOnlyList<Action<RenderTexture?, CommandBuffer>>? CaptureActions => m_CaptureActions;
 
-    /// <summary>Into whose target and viewport it was last drawn.</summary>
+    /// <summary>The camera whose target and viewport this one was last drawn into: its stack's base camera, or itself.</summary>
     internal Camera Host { get => field.IsAlive() ? field : this; set; }
 
     public void AddCapture(Action<RenderTexture?, CommandBuffer> action) => m_CaptureActions = [.. m_CaptureActions ?? [], action];
@@ -146,7 +146,7 @@ public sealed class Camera : Component
         m_CaptureActions = left.Length == 0 ? null : left;
     }
 
-    /// <summary>False when it can see nothing: it draws into no pixel, or looks into no space.</summary>
+    /// <summary>False when it can see nothing: its viewport or its view volume is empty.</summary>
     public bool TryGetCullingParameters(out CullingParameters parameters)
     {
         parameters = default;

@@ -6,7 +6,9 @@ namespace Engine.Rendering;
 /// <summary>What a camera can see.</summary>
 public readonly record struct CullingParameters(Camera Camera, Matrix4x4 ViewProjection, int LayerMask)
 {
-    /// <summary>Into whose target and viewport the camera draws. One that is its own host starts with its background.</summary>
+    /// <summary>
+    /// The camera whose target and viewport are drawn into. A camera that is its own host clears to its background first.
+    /// </summary>
     public Camera Host { get; init; } = Camera;
 
     /// <summary>Whether any of a box may be in view.</summary>

@@ -31,7 +31,7 @@ public sealed class Blitter : IDisposable
         commands.DrawMesh(m_Triangle, Matrix4x4.Identity, material, passIndex);
     }
 
-    /// <summary>The same as a draw of this frame, sorted among the others as if it stood in the middle of its bounds.</summary>
+    /// <summary>Queues the blit as an ordinary draw of this frame, sorted by the centre of its bounds.</summary>
     internal void Queue(RenderWorld world, in InstancedDrawSettings settings, Texture source)
     {
         m_Values.SetTexture(s_Texture, source);

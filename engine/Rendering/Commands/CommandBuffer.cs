@@ -40,7 +40,7 @@ public sealed class CommandBuffer
         RenderTexture? color, RenderTexture? depth = null, LoadAction load = LoadAction.Load, StoreAction store = StoreAction.Store) =>
         Add(new(RenderCommandKind.SetTarget) { Subject = color, Object = depth, Load = load, Store = store });
 
-    /// <summary>Setting a target sets it to the whole of that.</summary>
+    /// <summary>Setting a target resets the viewport to the whole target.</summary>
     public void SetViewport(Rect area) =>
         Add(new(RenderCommandKind.SetViewport) { Vector = new Vector4(area.X, area.Y, area.Width, area.Height) });
 

@@ -22,7 +22,7 @@ public abstract class RenderGraphPass
     /// <summary>Says what colours are drawn into.</summary>
     public TextureHandle UseColor(TextureHandle target) => Color = target;
 
-    /// <summary>Says which depth hides what is drawn. OpenGL needs no more than the target; the access tells the reader.</summary>
+    /// <summary>Sets the depth target. OpenGL ignores the access, which only documents the caller's intent.</summary>
     public TextureHandle UseDepth(TextureHandle target, DepthAccess access)
     {
         _ = access;
@@ -54,7 +54,7 @@ public sealed class RenderGraphPass<TData> : RenderGraphPass
     /// <summary>What the pass's function is given.</summary>
     public TData Data { get; } = new();
 
-    /// <summary>A static function costs nothing each frame; all it needs stands in the data.</summary>
+    /// <summary>Pass a static function, which allocates nothing per frame; it gets all that it needs from <see cref="Data"/>.</summary>
     public void SetFunction(Action<TData, RenderGraphContext> function) => m_Function = function;
 
     internal override void Run(in RenderGraphContext context) => m_Function?.Invoke(Data, context);

@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>Both bounds belong to it.</summary>
+/// <summary>A range of render queues, including both bounds.</summary>
 public readonly record struct RenderQueueRange(int Lower, int Upper)
 {
     public static RenderQueueRange Opaque { get; } = new(0, 2500);

@@ -76,7 +76,7 @@ public sealed class RendererList
         }
     }
 
-    // Much of a 2D world was built from back to front, and looking costs far less than sorting.
+    // A 2D world is often already in back-to-front order, and checking costs far less than sorting.
     private static bool IsInOrder(ReadOnlySpan<SortKey> keys)
     {
         for (int i = 1; i < keys.Length; i++)
@@ -115,7 +115,7 @@ public sealed class RendererList
         }
     }
 
-    /// <summary>From where the draws are seen, and what of them counts.</summary>
+    /// <summary>The camera's viewpoint and the sorting criteria, from which the sort keys are made.</summary>
     private readonly struct View
     {
         private readonly SortingCriteria m_Criteria;
@@ -141,7 +141,7 @@ public sealed class RendererList
                 Queue = m_Criteria.HasFlag(SortingCriteria.RenderQueue) ? material.RenderQueue : 0,
                 Priority = m_Criteria.HasFlag(SortingCriteria.RendererPriority) ? priority : 0,
                 Distance = isBackToFront ? -distance : m_Criteria.HasFlag(SortingCriteria.QuantizedFrontToBack) ? Quantize(distance) : 0,
-                // Where things shine through each other, grouping them would change the picture.
+                // Grouping transparent draws by state would change how they blend.
                 State = m_Criteria.HasFlag(SortingCriteria.OptimizeStateChanges) && !isBackToFront
                     ? ((long)material.InstanceId << 32) | (uint)mesh.InstanceId : 0,
                 Order = order,

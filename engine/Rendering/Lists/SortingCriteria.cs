@@ -9,7 +9,7 @@ public enum SortingCriteria
     RenderQueue = 2,
     BackToFront = 4,
 
-    /// <summary>Roughly: what is about equally far away may be grouped otherwise.</summary>
+    /// <summary>Coarsely: draws at about the same distance may be reordered by other criteria.</summary>
     QuantizedFrontToBack = 8,
     OptimizeStateChanges = 16,
     CanvasOrder = 32,

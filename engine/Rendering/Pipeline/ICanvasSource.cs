@@ -1,6 +1,6 @@
 namespace Engine.Rendering;
 
-/// <summary>The UI as cameras know it.</summary>
+/// <summary>What rendering needs from the UI.</summary>
 internal interface ICanvasSource
 {
     /// <summary>A camera is about to be drawn: queues the canvases that stand before it.</summary>

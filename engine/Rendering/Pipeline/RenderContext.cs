@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Engine.Rendering;
 
 /// <summary>
-/// Through which a pipeline draws. What it executes is kept in order as this frame's list, and goes to the graphics device
-/// when it submits; without a device the list is all there is.
+/// What a pipeline draws through. Executed commands are collected in order in this frame's list, and go to the graphics
+/// device on <see cref="Submit"/>; without a device they are only recorded.
 /// </summary>
 public sealed class RenderContext
 {
@@ -39,7 +39,7 @@ public sealed class RenderContext
         return list;
     }
 
-    /// <summary>Draws at once, before what buffers still hold back.</summary>
+    /// <summary>Adds the draw to the frame's list at once, ahead of commands in buffers that haven't been executed yet.</summary>
     public void DrawRenderers(in RendererListSettings settings) =>
         m_Commands.Add(new(RenderCommandKind.DrawRenderers) { Subject = CreateRendererList(settings) });
 
@@ -93,7 +93,7 @@ public sealed class RenderContext
         m_Lists.Reset();
     }
 
-    /// <summary>Lends things until the next frame begins, and then lends the same again.</summary>
+    /// <summary>A pool whose items are all taken back when the next frame begins.</summary>
     private sealed class FramePool<T>(Func<T> create)
     {
         private readonly List<T> m_Items = [];

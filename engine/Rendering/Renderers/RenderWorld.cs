@@ -71,7 +71,7 @@ public sealed class RenderWorld
                 continue;
             }
 
-            // For each camera anew: who hears that it begins may have moved or shown things for it.
+            // Once per camera: a CameraBegins handler may have moved or shown objects for this camera.
             renderer.Refresh();
             if (parameters.Sees(renderer.WorldBounds))
             {

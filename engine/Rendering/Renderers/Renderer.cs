@@ -85,7 +85,7 @@ public abstract class Renderer : Component
         EditProperties().SetAll(block);
     }
 
-    /// <summary>Brings what cameras ask for in line with where the object is now.</summary>
+    /// <summary>Updates the cached matrix and bounds, which culling reads, from the transform.</summary>
     internal void Refresh()
     {
         Matrix4x4 place = Transform.LocalToWorld;
@@ -98,7 +98,7 @@ public abstract class Renderer : Component
     /// <summary>The renderer's own values, to be changed in place.</summary>
     protected PropertyBlock EditProperties() => Properties ??= new PropertyBlock();
 
-    /// <summary>Sets the values without which it can't be drawn.</summary>
+    /// <summary>Sets the shader values that this kind of renderer always needs.</summary>
     private protected virtual void Describe()
     {
     }

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>A plain field's value is copied as it is: it holds nothing that a clone must have of its own.</summary>
+/// <summary>A plain field's value can be copied as it is: it holds nothing that cloning must duplicate or remap.</summary>
 internal readonly record struct StoredField(string Name, FieldInfo Info, bool IsPlain);
 
 /// <summary>The marked fields of a type, those of its base types first.</summary>

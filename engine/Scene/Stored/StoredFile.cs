@@ -14,7 +14,7 @@ internal static class StoredFile
         return target;
     }
 
-    /// <summary>Loads, side by side, every asset that the survey meets, and gives the way to find them.</summary>
+    /// <summary>Loads in parallel every asset that the survey pass finds named, and returns a lookup for them.</summary>
     public static async Task<Func<Type, string, EngineObject?>> LoadNamed(AssetFile file, Action<StoredReader> survey)
     {
         var reader = new StoredReader(file.Key, (_, _) => null) { Wanted = [] };

@@ -20,23 +20,21 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
         AllowDuplicateProperties = false,
     };
 
-    // A member that nothing takes would leave a zero without a word.
+    // Otherwise a misspelt member would silently leave its field at zero.
     private static readonly JsonSerializerOptions s_PlainOptions = new()
     {
         IncludeFields = true,
         UnmappedMemberHandling = JsonUnmappedMemberHandling.Disallow,
     };
 
-    /// <summary>
-    /// When there is such a list, nothing is looked for: the assets that are named are noted, with a place that names each.
-    /// </summary>
+    /// <summary>Set for the survey pass: asset names aren't resolved, but collected here, each with a JSON node that names it.</summary>
     public Dictionary<(Type Type, string Name), JsonNode>? Wanted { get; init; }
 
     /// <summary>Whether a name for this type means a thing of the scene, not an asset.</summary>
     public static bool IsInScene(Type type) =>
         type == typeof(SceneObject) || type == typeof(EngineObject) || type.IsAssignableTo(typeof(Component));
 
-    /// <summary>The text of a file whose name stands in error messages.</summary>
+    /// <summary>Parses a file's text; the file's name is for error messages.</summary>
     public static JsonObject Parse(string text, string file)
     {
         try
@@ -51,7 +49,7 @@ internal sealed class StoredReader(string file, Func<Type, string, EngineObject?
         }
         catch (Exception e) when (e is JsonException or InvalidOperationException)
         {
-            // The latter for a name with half of a surrogate pair.
+            // InvalidOperationException comes from a name with an unpaired surrogate.
             throw new FormatException($"{file}: {e.Message}", e);
         }
     }

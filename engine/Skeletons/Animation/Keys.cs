@@ -15,7 +15,7 @@ internal enum KeyCurve
 /// <summary>One or more values at rising times.</summary>
 internal sealed class Keys<T>(float[] times, T[] values, KeyCurve curve)
 {
-    // A frame's time is a rounded one, and may fall just short of the key that it means.
+    // A frame's time has rounding errors, and may fall just short of the key that it should hit.
     private const float Tolerance = 0.00001f;
 
     /// <summary>The value of the last key that has come.</summary>

@@ -23,7 +23,7 @@ public abstract class TexturedAttachment(string name, Vector2[] vertices, int[] 
     /// <summary>The picture that the slot shows now.</summary>
     public AttachmentPicture PictureFor(Slot slot)
     {
-        // A frame's time is a rounded one, and may fall just short of the picture that it means.
+        // A frame's time has rounding errors, and may fall just short of the next picture's start.
         const double Tolerance = 0.001;
         return Pictures.Count == 1
             ? Pictures[0]

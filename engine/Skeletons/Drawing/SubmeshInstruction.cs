@@ -23,7 +23,7 @@ public record struct SubmeshInstruction(SkeletonPose Skeleton, Material? Materia
     /// <summary>Where in the draw order a clipping began before its first slot, or -1. Setting it has no effect on the mesh.</summary>
     public int PreActiveClippingSource { get; set; } = -1;
 
-    /// <summary>Takes in the next slot of the draw order, as showing an attachment or none.</summary>
+    /// <summary>Extends the submesh by the next slot of the draw order, with the attachment that it shows, if any.</summary>
     public void Add(Slot slot, Attachment? attachment)
     {
         EndSlot++;

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Engine.Skeletons;
 
-/// <summary>The colours that an attachment's vertices carry. Premultiplied, a slot adds to what is behind it by having no alpha.</summary>
+/// <summary>The colours of an attachment's vertices. With premultiplied alpha, an additive slot is drawn with alpha 0.</summary>
 public static class VertexColors
 {
     public static Color32 Light(Slot slot, TexturedAttachment attachment, bool premultiplied, bool additiveKeepsAlpha = false)

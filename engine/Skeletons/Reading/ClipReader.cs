@@ -79,7 +79,7 @@ internal sealed class ClipReader(SkeletonReader skeleton, KeyCurve usualCurve)
         }
     }
 
-    /// <summary>The named slots share out the places that they have in the setup; the others stay.</summary>
+    /// <summary>The named slots are reordered among the positions that they have in the setup pose; the others stay.</summary>
     private int[] ReadOrder(FilePlace keys, string key)
     {
         int[] named = [.. keys.Need<string[]>(key).Select(name => keys.Find(skeleton.Slots, "slot", name, key).Index)];

@@ -29,7 +29,7 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
     private SceneObject? m_Blocker;
     private int m_Marked;
 
-    /// <summary>The list, hidden, with one item in it that stands for all.</summary>
+    /// <summary>The hidden template of the list, with one item that is cloned for each option.</summary>
     public UiTransform? Template { get => m_Template; set => m_Template = value; }
 
     /// <summary>Shows the chosen text while the list is closed.</summary>
@@ -46,7 +46,7 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
     /// <summary>The label within the template's item.</summary>
     public Text? ItemText { get => m_ItemText; set => m_ItemText = value; }
 
-    /// <summary>After a change of the list itself, the shown value has to be refreshed.</summary>
+    /// <summary>Call <see cref="RefreshShownValue"/> after changing this list.</summary>
     public List<string> Options => m_Options;
 
     public int Value { get => m_Value; set => SetValue(value, notify: true); }
@@ -89,7 +89,7 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
 
     public virtual void OnSubmit() => Show();
 
-    /// <summary>The keys of an open list are taken here: its items may be of a kind that never gets the keyboard.</summary>
+    /// <summary>Handles the keys of the open list, whose items may be controls that can't be selected.</summary>
     public bool OnKey(in InputEvent input)
     {
         if (!IsOpen || input.Kind != InputEventKind.KeyDown)
@@ -251,7 +251,7 @@ public class Dropdown : Selectable, IClickTarget, ISubmitTarget, IKeyTarget
         return blocker;
     }
 
-    // Out of all masks and above whatever comes later; above the control where there is no room below.
+    // Moves the list to the root canvas, out of all masks and on top; it opens upwards if there is no room below.
     private void PutOnTop(UiTransform list, Transform root)
     {
         Vector2 size = list.Size;

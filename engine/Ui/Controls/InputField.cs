@@ -48,7 +48,7 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
     private Vector2 m_LastPressPosition;
     private bool m_HoldsWord;
 
-    // A press in a text places the caret; it doesn't push the field in.
+    // A press only places the caret, so the field has no pressed look of its own.
     public InputField() => Colors.Pressed = Colors.Selected;
 
     /// <summary>Shows the text.</summary>
@@ -143,7 +143,7 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
             return;
         }
 
-        // What was pressed stays under the pointer, though a text that gets the keyboard would show its end.
+        // Focusing scrolls to the end of the text: restore the scroll, so that the pressed character stays under the pointer.
         bool wasFocused = IsFocused;
         int boundary = m_TextComponent.BoundaryAt(m_TextComponent.UiTransform.FromScreen(pointer.Position));
         Vector2 scroll = m_TextComponent.Scroll;
@@ -171,7 +171,7 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
 
     public void OnDrag(PointerEvent pointer)
     {
-        // A trembling hand doesn't undo the choice of a word.
+        // A slight movement after a double click doesn't undo the word selection.
         if (IsFocused && m_TextComponent.IsAlive() && (pointer.HasMoved || !m_HoldsWord)
             && m_TextComponent.UiTransform.TryFromScreen(pointer.Position, out Vector2 point))
         {
@@ -308,7 +308,7 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
         Rect caret = m_TextComponent!.CaretAt(m_Editor.Caret);
         int place = m_TextComponent.BoundaryAt(new Vector2(caret.X, caret.Center.Y + (up * caret.Height)));
 
-        // Beyond the first and the last line lie the text's ends.
+        // Moving past the first or last line goes to the start or end of the text.
         bool hasLine = m_TextComponent.CaretAt(place).Y != caret.Y;
         m_Editor.MoveTo(hasLine ? place : up > 0 ? 0 : m_Text.Length, selects);
     }
@@ -329,11 +329,11 @@ public class InputField : Selectable, IDragTarget, IKeyTarget
             return text;
         }
 
-        // Half a character is none.
+        // Don't cut a surrogate pair in half.
         return text[..(room > 0 && char.IsHighSurrogate(text[room - 1]) ? room - 1 : room)];
     }
 
-    /// <summary>Takes over what the editor holds.</summary>
+    /// <summary>Copies the editor's text into the field.</summary>
     private void Take(bool notify)
     {
         bool hasChanged = m_Text != m_Editor.Text;

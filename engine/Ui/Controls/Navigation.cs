@@ -2,7 +2,7 @@ namespace Engine.Ui;
 
 public enum NavigationMode : byte
 {
-    /// <summary>Keys and game pads never come here nor lead away.</summary>
+    /// <summary>Keys and game pads never move the selection to or from this control.</summary>
     None,
 
     /// <summary>To the nearest control in the direction of the key.</summary>

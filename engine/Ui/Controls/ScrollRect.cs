@@ -186,7 +186,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
     {
         if (m_Content.IsAlive())
         {
-            // A wheel has one direction; a view that only goes sideways takes it for that.
+            // Most mice have only a vertical wheel, so a horizontal-only view scrolls with that.
             Vector2 steps = m_Vertical
                 ? new Vector2(-pointer.Wheel.X, -pointer.Wheel.Y)
                 : new Vector2(pointer.Wheel.Y - pointer.Wheel.X, 0);
@@ -238,7 +238,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
 
         if (m_Drag != null)
         {
-            // Smoothed: the last moment before a release says little.
+            // Smoothed: the last frame before the release is a poor measure of the speed.
             m_Velocity = Vector2.Lerp(m_Velocity, (Exact - m_Before) / seconds, Math.Min(1, seconds * 10));
             m_Before = Exact;
             return;
@@ -263,7 +263,7 @@ public class ScrollRect : Component, IDragTarget, IWheelTarget
         }
     }
 
-    // The content stands on whole pixels, so that its text stays sharp; what that rounds off isn't lost.
+    // The content's position before rounding. It is drawn on whole pixels, so that its text stays sharp.
     private Vector2 Exact
     {
         get

@@ -83,7 +83,7 @@ public class Selectable : Component, IPressTarget, IHoverTarget, ISelectTarget
             return;
         }
 
-        // First, since whoever loses the keyboard may hide this control.
+        // Set before selecting: the deselected object's handler may hide this control, which must reset it.
         m_IsPressed = true;
         if (IsInteractable() && m_Navigation.Mode != NavigationMode.None)
         {

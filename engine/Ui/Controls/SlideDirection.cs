@@ -17,7 +17,7 @@ internal static class SlideDirections
 
     public static bool IsReversed(this SlideDirection direction) => direction is SlideDirection.RightToLeft or SlideDirection.TopToBottom;
 
-    /// <summary>Lays a control down or stands it up where it is: every width, of all below it too, becomes a height.</summary>
+    /// <summary>Turns a control between horizontal and vertical in place, by swapping the axes of it and its descendants.</summary>
     public static void SwapAxes(this UiTransform transform)
     {
         transform.Pivot = Swapped(transform.Pivot);

@@ -31,7 +31,7 @@ public abstract class SlidingControl : Selectable, IDragTarget, IKeyTarget
     /// <summary>Where it stands, from 0 to 1.</summary>
     protected abstract float Position { get; set; }
 
-    /// <summary>How much of the track the handle covers, if that says something.</summary>
+    /// <summary>The fraction of the track that the handle covers; 0 where the handle has a fixed size.</summary>
     protected virtual float HandleShare => 0;
 
     /// <summary>What an arrow key adds.</summary>
@@ -40,7 +40,7 @@ public abstract class SlidingControl : Selectable, IDragTarget, IKeyTarget
     /// <summary>Whether a new press at an end leads on to the next control. A key that is held stops there.</summary>
     private protected virtual bool KeysLeaveAtEnds => false;
 
-    /// <summary>Can turn the control's rectangles along with it, so that a lying bar stands.</summary>
+    /// <summary>With <paramref name="includeRectLayouts"/>, a change of axis also turns the control's rectangles.</summary>
     public void SetDirection(SlideDirection direction, bool includeRectLayouts)
     {
         bool turns = direction.Axis() != m_Direction.Axis();
@@ -61,7 +61,7 @@ public abstract class SlidingControl : Selectable, IDragTarget, IKeyTarget
             return;
         }
 
-        // Held by the place that was pressed; a press beside the handle brings it there.
+        // A press on the handle keeps its offset within the handle; a press beside it moves the handle there.
         if (m_HandleRect.Covers(pointer.Position))
         {
             m_Grip = (m_HandleRect.FromScreen(pointer.Position) - m_HandleRect.Rect.Center).Along(Axis);
@@ -107,7 +107,7 @@ public abstract class SlidingControl : Selectable, IDragTarget, IKeyTarget
 
         float next = Math.Clamp(Position + (m_Direction.IsReversed() ? -step : step), 0, 1);
 
-        // What stands on whole pixels may never quite reach its end.
+        // Content that is rounded to whole pixels may never quite reach its end.
         bool wasAtEnd = Math.Abs(next - Position) < KeyStep / 10;
         Position = next;
         return !(wasAtEnd && KeysLeaveAtEnds && !input.IsRepeat);

@@ -49,7 +49,7 @@ internal static class EventTargets
 
         foreach (T taker in takers)
         {
-            // An earlier one may have hidden the object.
+            // An earlier handler may have hidden the object.
             if (taker is Component { IsActiveAndEnabled: true })
             {
                 LifeCycle.Guard((taker, argument, send), static call => call.send(call.taker, call.argument));

@@ -38,6 +38,6 @@ internal sealed class Hover
         }
     }
 
-    /// <summary>What was hidden in between has forgotten the pointer, and is entered anew.</summary>
+    /// <summary>The run count makes a component that was hidden and shown again get a new enter event.</summary>
     private readonly record struct Visit(Component Target, int Run);
 }

@@ -31,7 +31,7 @@ public sealed class PointerEvent(int pointer, PointerButton button)
     /// <summary>Whether the release may still be a click: a drag has not begun.</summary>
     public bool CanClick { get; internal set; }
 
-    /// <summary>Whether it has gone farther from the place of the press than a hand trembles.</summary>
+    /// <summary>Whether it has moved farther from the press position than the click tolerance.</summary>
     internal bool HasMoved { get; set; }
 
     internal SceneObject? ClickTarget { get; set; }

@@ -125,7 +125,7 @@ internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
         pointer.Dragged = pointer.DragTarget;
         pointer.CanClick = false;
 
-        // What was pressed on the way to something larger, like a button in a list, lets go.
+        // When a drag starts on a parent, such as a list, the pressed child, such as a button, is released.
         if (pointer.Pressed != pointer.Dragged)
         {
             SceneObject? pressed = pointer.Pressed;
@@ -146,7 +146,7 @@ internal sealed class PointerRouter(GameLoop loop, UiSystem ui)
 
         EndDrag(pointer);
 
-        // A finger that is lifted is nowhere.
+        // A lifted finger hovers over nothing.
         if (pointer.Pointer != InputEvent.Mouse)
         {
             pointer.Hit = null;

@@ -24,7 +24,7 @@ public sealed class Selection
         m_Selected = target;
         EventTargets.Send<ISelectTarget, object?>(before, null, static (t, _) => t.OnDeselect());
 
-        // Who lost the keyboard may have passed it on.
+        // A deselect handler may have selected something else.
         if (m_Selected == target)
         {
             EventTargets.Send<ISelectTarget, object?>(target, null, static (t, _) => t.OnSelect());
@@ -56,7 +56,7 @@ public sealed class Selection
 
     private static bool TakeKey(SceneObject selected, InputEvent input)
     {
-        // A key may change what stands on the object.
+        // A key handler may add or remove components.
         for (int i = 0; i < selected.Components.Count; i++)
         {
             if (selected.Components[i] is IKeyTarget target && selected.Components[i].IsActiveAndEnabled && target.OnKey(input))
@@ -96,7 +96,7 @@ public sealed class Selection
         }
     }
 
-    /// <summary>Where keys come in while nothing has them, as after a click beside all controls: at the top.</summary>
+    /// <summary>The control that a key selects while nothing is selected, as after a click beside all controls: the topmost.</summary>
     private Selectable? FindStart() =>
         m_World.FindAll<Selectable>().Where(control => control.TakesKeys).MaxBy(control => control.UiTransform.ScreenCenter.Y);
 }

@@ -40,7 +40,7 @@ internal sealed class GuiControl
         m_Text.Color = style.TextColor;
     }
 
-    /// <summary>A pass tells of one click; a second one of the same frame waits for the next.</summary>
+    /// <summary>One click is reported per pass; a second click in the same frame waits for the next pass.</summary>
     public bool TakeClick()
     {
         bool isClicked = m_Clicks > 0;

@@ -1,8 +1,8 @@
 namespace Engine.Ui;
 
 /// <summary>
-/// Controls that code draws anew in every frame, in pixels from the screen's top left. Ordinary controls stand behind
-/// them, so they take pointers and keys like all others, and a picture that stays the same isn't painted again.
+/// Controls that code draws anew in every frame, in pixels from the screen's top left. They are backed by ordinary controls,
+/// so they take pointers and keys like all others, and aren't repainted while they stay the same.
 /// </summary>
 public sealed class ImmediateGui
 {

@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Engine.Ui;
 
-/// <summary>Gives cameras the UI's pictures to draw, and remembers what of them came to be seen where on the screen.</summary>
+/// <summary>Gives cameras the UI's pictures to draw, and records where on the screen each canvas ended up, for hit tests.</summary>
 internal sealed class CameraCanvases(UiSystem ui, RenderWorld rendering, UiPicture overlay) : ICanvasSource, IDisposable
 {
     private const int OverlayPass = 1;
@@ -31,7 +31,7 @@ internal sealed class CameraCanvases(UiSystem ui, RenderWorld rendering, UiPictu
         Camera camera = view.Camera;
         Rect area = camera.Host.PixelRect;
 
-        // A stack is drawn to its end though a handler has taken its viewport away.
+        // A camera stack is drawn to its end even if an event handler has emptied its viewport.
         if (area is not { Width: > 0, Height: > 0 })
         {
             return;
@@ -44,7 +44,7 @@ internal sealed class CameraCanvases(UiSystem ui, RenderWorld rendering, UiPictu
             m_OverlayLeft.Add((area, SKRegionOperation.Union));
         }
 
-        // Who heard that the camera begins may have moved it.
+        // A CameraBegins handler may have moved the camera.
         ui.UpdateLayout();
         for (int i = 0; i < ui.Canvases.Count; i++)
         {

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Engine.Ui;
 
-/// <summary>How a graphic stands in a painter's picture.</summary>
+/// <summary>What the painter remembers of a graphic from its last painting, to detect changes.</summary>
 internal sealed class PaintedGraphic
 {
     public Graphic Graphic { get; set; } = null!;

@@ -12,7 +12,7 @@ public sealed class UiMesh
 
     internal ReadOnlySpan<UiPart> Parts => System.Runtime.InteropServices.CollectionsMarshal.AsSpan(m_Parts);
 
-    /// <summary>What the parts cover, from the top.</summary>
+    /// <summary>The bounding box of all parts, with y pointing down.</summary>
     internal SKRect Bounds { get; private set; } = SKRect.Empty;
 
     internal bool ShowsGoneSprite => m_Parts.Exists(static part => part.Picture is { IsGone: true });

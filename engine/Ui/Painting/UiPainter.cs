@@ -250,7 +250,7 @@ internal sealed class UiPainter : IDisposable
 
     private void SetColor(Color color) => m_Paint.ColorF = new SKColorF(color.R, color.G, color.B, color.A);
 
-    // A filter on each draw is dear, so shapes take the paint's colour, and pictures are filtered once.
+    // A colour filter on each draw is slow, so shapes take the paint's colour, and pictures are filtered once.
     private SpritePicture Tinted(SpritePicture picture, Color color, SKColorFilter? filter)
     {
         if (picture.IsShape)
@@ -293,7 +293,7 @@ internal sealed class UiPainter : IDisposable
         return new SKRect(topLeft.X, topLeft.Y, right, bottom);
     }
 
-    // Ours count from the bottom, the canvas from the top.
+    // Our y points up, Skia's down.
     private SKMatrix MatrixOf(UiTransform transform)
     {
         Matrix4x4 seen = transform.LocalToWorld * m_WorldToScreen;

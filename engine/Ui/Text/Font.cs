@@ -18,12 +18,12 @@ public sealed class Font : EngineObject
     /// <summary>The packaged font of that name, or the system's own where the app brings none.</summary>
     public static Font Default => s_Default.IsAlive() ? s_Default : s_Default = LoadDefault();
 
-    /// <summary>The system's own once the font is destroyed: to touch a freed one would end the process.</summary>
+    /// <summary>The system's default once the font is destroyed: using a disposed typeface would crash the process.</summary>
     internal SKTypeface Typeface { get; private set; }
 
     /// <summary>
-    /// How far below a line's middle its letters have theirs, as a part of the font's size: a line has more room for
-    /// accents than for tails.
+    /// How far the middle of the capitals lies below the middle of the line, as a fraction of the font size: a line has more
+    /// room for accents than for descenders.
     /// </summary>
     internal float CenterShift => m_CenterShift ??= MeasureCenterShift();
 

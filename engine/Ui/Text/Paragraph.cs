@@ -132,7 +132,7 @@ internal sealed class Paragraph
             SkewX = style.FontItalic ? -0.2f : 0,
         };
 
-        // The kit counts glyphs from the block's corner; runs count from their own start on the base line.
+        // RichTextKit positions glyphs from the block's corner; our runs count from their own start on the base line.
         float baseline = run.Line.YCoord + run.Line.BaseLine;
         var positions = new SKPoint[run.Glyphs.Length];
         for (int i = 0; i < positions.Length; i++)

@@ -5,7 +5,7 @@ using Topten.RichTextKit;
 
 namespace Engine.Ui;
 
-/// <summary>The text kit keeps a shaper, and with it the font's data, for every typeface, and has no public way to let one go.</summary>
+/// <summary>RichTextKit caches a shaper, and with it the font's data, for every typeface, and has no public way to remove one.</summary>
 internal static class ShaperCache
 {
     private static readonly IDictionary s_Shapers = (IDictionary)typeof(TextBlock).Assembly

@@ -1,6 +1,8 @@
 namespace Engine.Ui;
 
-/// <summary>What a label shows of somebody typing into it. Places are boundaries between its characters.</summary>
+/// <summary>
+/// The caret, selection and composition that a label shows while it is edited. Positions are boundaries between characters.
+/// </summary>
 internal readonly record struct TextEditing(
     int Caret, int SelectionStart, int SelectionEnd, int ComposedStart, int ComposedEnd,
     bool ShowsCaret, Color CaretColor, Color SelectionColor);

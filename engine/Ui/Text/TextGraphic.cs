@@ -45,7 +45,7 @@ public abstract class TextGraphic : Graphic, ILayoutSize
 
     public TextAlign Alignment { get => m_Alignment; set => Set(ref m_Alignment, value); }
 
-    /// <summary>Times the font's own distance of lines.</summary>
+    /// <summary>A multiplier of the font's own line height.</summary>
     public float LineSpacing { get => m_LineSpacing; set => Set(ref m_LineSpacing, value); }
 
     /// <summary>Whether lines break at the rectangle's edge.</summary>
@@ -154,7 +154,9 @@ public abstract class TextGraphic : Graphic, ILayoutSize
         return character < 0 ? -1 : placed.Start + character;
     }
 
-    /// <summary>What is seen of a text that can be moved. A single line moves only sideways: its tails may stick out.</summary>
+    /// <summary>
+    /// The clip rectangle of a scrollable text. A single line is clipped only at the sides, so that descenders stay whole.
+    /// </summary>
     private Rect Window
     {
         get
@@ -211,7 +213,7 @@ public abstract class TextGraphic : Graphic, ILayoutSize
         float room = rect.Height - m_Layout.Height;
         float down = room < -0.5f && m_Layout.IsSingleLine ? 0.5f : m_Alignment.Down();
 
-        // What stands in the middle of a button is to look centred.
+        // Vertically centred text is shifted so that it looks centred, as on a button.
         float shift = down == 0.5f ? Font.CenterShift * m_FontSize : 0;
         return -rect.YMax + (room * down) - shift - m_Scroll.Y;
     }

@@ -3,7 +3,7 @@ using Engine.Graphics;
 using Engine.Rendering;
 using Skeleton.Gpu;
 
-/// <summary>The skeletons of one draw. The arrays hold what earlier frames left behind the first <see cref="batchCount"/>.</summary>
+/// <summary>The skeletons of one draw. Array entries from <see cref="batchCount"/> on are leftovers of earlier frames.</summary>
 public sealed class SkeletonBatchGroupData
 {
     private const int Layer = 5;

@@ -45,7 +45,7 @@ public sealed partial class SkeletonBatchRenderer
         m_StaleSkeletons.Clear();
         foreach (SkeletonBatchGroupData group in m_SortedBatchGroups)
         {
-            // The last group of a key knows whether any skeleton of the key asked.
+            // A key's last group has accumulated whether any of the key's skeletons needs depth.
             group.needDepth = m_BatchGroupsMap[new BatchGroupKey(group.sharedMesh, group.material, group.sortOrder)].needDepth;
             group.depthOnlyMat = group.needDepth ? GetOrCreateDepthMaterial(group.material!) : null;
         }

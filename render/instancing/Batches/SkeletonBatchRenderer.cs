@@ -38,12 +38,14 @@ public sealed partial class SkeletonBatchRenderer : Component
         }
     }
 
-    /// <summary>For who only leaves, maybe because the world is ending.</summary>
+    /// <summary>The instance, without creating one: skeletons also unregister while the world is being destroyed.</summary>
     internal static SkeletonBatchRenderer? Existing => s_instance.IsAlive() ? s_instance : null;
 
     internal IEnumerable<Material> DepthOnlyMaterials => m_DepthOnlyMaterials.Values.Select(twin => twin.DepthOnly);
 
-    /// <summary>Loads the depth-only shader, once for all who ask. If that fails, so does the task, and a later call tries again.</summary>
+    /// <summary>
+    /// Loads the depth-only shader; overlapping calls share one load. If it fails, so does the task, and a later call tries again.
+    /// </summary>
     public Task Initilize() => m_Initialization is { IsFaulted: false, IsCanceled: false } ? m_Initialization : m_Initialization = Load();
 
     public void AddInstance(SkeletonGpu? skeleton)

@@ -3,7 +3,7 @@ using Engine.Graphics;
 
 namespace Skeleton.Gpu;
 
-/// <summary>Reads the records of baked bytes. No count is believed before the bytes that it stands for are seen to be there.</summary>
+/// <summary>Reads the records of baked bytes. Every count is checked against the remaining bytes before anything is allocated.</summary>
 internal sealed class BakedReader(byte[] bytes) : BinaryReader(new MemoryStream(bytes, writable: false))
 {
     private const int LeastAnimationBytes = 17;

@@ -154,7 +154,7 @@ public sealed class SkeletonGpuData
         hasUVAnim = reader.ReadBoolean();
         BakedReader.TextureBlock? uvs = hasUVAnim ? reader.ReadTexture(TextureFormat.RgbaHalf) : null;
 
-        // Only now: bytes that fail on the way cost no texture.
+        // Textures are made last, so that a parse error leaves none to clean up.
         vertextAnimTexture = poses.ToTexture();
         vertexColorTexture = colors?.ToTexture();
         uvTexture = uvs?.ToTexture();

@@ -88,7 +88,7 @@ public sealed class AnimationState
         }
     }
 
-    /// <summary>Tells the skeleton's own renderer what to show. Batches ask for themselves.</summary>
+    /// <summary>Writes the current frame into the skeleton's own renderer. The batch renderer reads the state itself instead.</summary>
     public void Apply(SkeletonGpu skeletonGPU)
     {
         if (currentEntry is not { } entry || skeletonGPU.renderingMode != SkeletonGpu.RenderingMode.Instancing)
@@ -152,7 +152,7 @@ public sealed class AnimationState
                 m_eventQueue.Interrupt(from);
             }
 
-            // Only one level is mixed. Were the one before still linked, quick changes would grow a chain without end.
+            // Only one level is mixed. Unlink the older entry, or quick changes would grow an endless chain.
             from.mixingFrom?.mixingTo = null;
             from.mixingFrom = null;
             from.mixingTo = entry;
@@ -193,7 +193,7 @@ public sealed class AnimationState
         (float last, float now, float span) = (entry.animationLast, entry.nextAnimationLast, entry.Span);
         if (animation.events is { } events)
         {
-            // From the times themselves: a quotient of the track time may round up to a loop that they haven't begun.
+            // Counted from the wrapped times: dividing the track time alone may round up to a loop that hasn't begun.
             float loops = entry.isLoop && span > 0 ? MathF.Round((entry.trackTime - now - (entry.trackLast - last)) / span) : 0;
             float from = last;
             for (int i = 0; i < loops && i < MostLoopsInOneUpdate; i++)

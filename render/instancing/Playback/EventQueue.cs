@@ -3,7 +3,7 @@ using static Skeleton.Gpu.AnimationState;
 
 namespace Skeleton.Gpu;
 
-/// <summary>Holds back what happens to a state's entries until the state is in order again and handlers may call into it.</summary>
+/// <summary>Queues track events until the animation state is consistent again, so that handlers may safely call into it.</summary>
 internal sealed class EventQueue(AnimationState state, ObjectPool<TrackEntry> trackEntryPool)
 {
     private readonly List<EventQueueEntry> eventQueueEntries = [];
@@ -67,7 +67,7 @@ internal sealed class EventQueue(AnimationState state, ObjectPool<TrackEntry> tr
 
     public void Clear() => eventQueueEntries.Clear();
 
-    // A handler that fails keeps nothing from the others.
+    // A handler that throws doesn't keep the others from running.
     private static void TellEach<THandler, T>(THandler? handlers, T told, Action<THandler, T> call)
         where THandler : Delegate
     {

@@ -2,12 +2,12 @@ using static Skeleton.Gpu.AnimationState;
 
 namespace Skeleton.Gpu;
 
-/// <summary>One playing of an animation. After its End it is used for another: don't keep it longer.</summary>
+/// <summary>One playback of an animation. It is pooled and reused after its End event: don't keep it longer.</summary>
 public sealed class TrackEntry
 {
     internal const float DefaultMixDuration = 0.2f;
 
-    /// <summary>In the fields that remember an update: there has been none.</summary>
+    /// <summary>The value of the "last" time fields before the first update.</summary>
     internal const float Never = -1;
 
     public TrackEntryEventDelegate? Event;
@@ -51,7 +51,7 @@ public sealed class TrackEntry
     /// <summary>Another entry has taken its place.</summary>
     public event TrackEntryDelegate? Interrupt;
 
-    /// <summary>It has faded out. An entry whose successor is replaced before that gets none.</summary>
+    /// <summary>Raised when it has faded out; not raised if its successor is replaced before that.</summary>
     public event TrackEntryDelegate? End;
 
     public event TrackEntryDelegate? Dispose;
@@ -114,7 +114,7 @@ public sealed class TrackEntry
             frame = animation.frameCount - 1;
         }
 
-        // A remainder is dear, and seldom changes anything here.
+        // The modulo is slow and seldom needed here.
         curFrame = (Math.Abs(frame) < animation.frameCount ? frame : frame % animation.frameCount) + animation.frameOffset;
         (animationLast, nextAnimationLast) = (nextAnimationLast, time);
         (trackLast, nextTrackLast) = (nextTrackLast, trackTime);

@@ -1,6 +1,6 @@
 namespace Skeleton.Gpu;
 
-/// <summary>A list that shows its array, which only grows.</summary>
+/// <summary>A list that exposes its backing array, which only grows.</summary>
 internal sealed class GrowingList<T>(int capacity)
 {
     private T[] m_Items = new T[capacity];

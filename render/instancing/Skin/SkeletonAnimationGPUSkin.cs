@@ -22,7 +22,7 @@ public class SkeletonAnimationGPUSkin : SkeletonAnimation
     private readonly List<Material?> submeshMaterials = new(1);
     private Vector4[] boneToWorld = [];
 
-    // Despite its name, no inverse: the bones as they stood when the mesh was built.
+    // Despite its name, not an inverse: the bones' world transforms at the time the mesh was built.
     private Vector4[] worldToBone = [];
     private Func<int, int, bool>? m_ReportOverflow;
     private SkeletonPose? m_ReportedSkeleton;
@@ -74,7 +74,7 @@ public class SkeletonAnimationGPUSkin : SkeletonAnimation
 
     private static bool IsFlat(Vector4 rows) => Math.Abs((rows.X * rows.W) - (rows.Y * rows.Z)) < FlatArea;
 
-    /// <summary>What was built at scale 0 would never grow.</summary>
+    /// <summary>Vertices built while their bone had scale 0 are collapsed, so the mesh must be rebuilt when the bone grows.</summary>
     private bool HasFlatBoneUnfolded(ReadOnlySpan<Bone> bones)
     {
         for (int i = 0; i < bones.Length && 2 * i < worldToBone.Length; i++)

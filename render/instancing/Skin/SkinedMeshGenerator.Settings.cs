@@ -19,7 +19,7 @@ public partial class SkinedMeshGenerator
         public bool calculateTangents;
         public bool addNormals;
 
-        /// <summary>Only carried: triangles are always built anew.</summary>
+        /// <summary>No effect: triangles are always rebuilt.</summary>
         public bool immutableTriangles;
 
         public static Settings Default => new() { pmaVertexColors = true };

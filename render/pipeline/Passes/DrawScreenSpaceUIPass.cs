@@ -16,7 +16,7 @@ public static class DrawScreenSpaceUIPass
         pass.Data.camera = renderingData.cameraData.camera;
         pass.SetFunction(static (data, context) =>
         {
-            // The context draws at once: what the buffer still holds back lies below the UI.
+            // The context draws at once, so flush the buffer first: its commands belong below the UI.
             context.Context.Execute(data.cmd);
             data.cmd.Clear();
             context.Context.DrawOverlayUi(data.camera);

@@ -3,7 +3,7 @@ using Engine.Rendering;
 
 namespace Render.Pipeline.Passes;
 
-/// <summary>The global shader properties by which the pipeline and its shaders know each other.</summary>
+/// <summary>The global shader properties that the pipeline sets for its shaders.</summary>
 public static class ShaderPropertyId
 {
     public static readonly int time = ShaderProperty.ToId("_Time");

@@ -30,7 +30,7 @@ in float FlipX;
 out vec2 uv;
 out vec4 tint;
 
-// The colours must meet the very depth that the depth-only shader wrote.
+// The colour pass must compute exactly the depth that the depth-only shader wrote.
 invariant gl_Position;
 
 int rowOf(float frame)
@@ -67,7 +67,7 @@ vec2 positionAt(float frame)
 #endif
 }
 
-// What is shown or hidden is so at once: only colours that are both there are mixed.
+// Showing and hiding are instant: colours are mixed only if the attachment is visible in both frames.
 vec4 mixShown(vec4 color, vec4 other, float share)
 {
     return color == vec4(0.0) || other == vec4(0.0) ? color : mix(color, other, share);

@@ -30,7 +30,7 @@ vec2 follow(int bone)
         return Position.xy;
     }
 
-    // A bone that was flat has lost its vertices' places: the mesh is built again when it unfolds.
+    // A bone built at scale 0 can't be inverted; the mesh is rebuilt when it grows again.
     vec4 built = _WorldToBone[2 * bone];
     float area = built.x * built.w - built.y * built.z;
     vec2 offset = Position.xy - _WorldToBone[2 * bone + 1].xy;

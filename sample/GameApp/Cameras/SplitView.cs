@@ -4,10 +4,7 @@ using Engine.Rendering;
 
 namespace GameApp;
 
-/// <summary>
-/// Fits cameras to the window, whatever its shape, so that those of the right half go on exactly where the whole view's
-/// picture would.
-/// </summary>
+/// <summary>Fits the cameras to the window's shape, so that the right half continues the left half's picture without a seam.</summary>
 internal sealed class SplitView : Component
 {
     /// <summary>Half the height to be seen, where the width allows it.</summary>

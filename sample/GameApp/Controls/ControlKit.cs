@@ -36,7 +36,7 @@ internal sealed class ControlKit : IBindableClass
     private CustomDefaultControls.Resources Thin =>
         new() { standard = m_RoundSmall, background = m_RoundSmall, knob = m_Circle, checkmark = m_Check, dropdown = m_Arrow };
 
-    /// <summary>The game's buttons and toggles are made for fingers, and switch this off.</summary>
+    /// <summary>The custom buttons and toggles are made for touch, and turn key navigation off by default.</summary>
     public static void AllowKeys(Selectable control) => control.Navigation.Mode = NavigationMode.Automatic;
 
     public Image Panel(UiTransform slot) => Place<Image>(CreatePanel(Thick), slot);

@@ -19,7 +19,7 @@ internal sealed class AttackMarker : Component
     [Stored("spark")]
     private SpriteRenderer m_Spark = null!;
 
-    // Any one of them would be out of sight at times.
+    // A fixed skeleton would walk out of sight at times.
     private SkeletonGpu Followed => m_Skeletons.MinBy(skeleton => Math.Abs(skeleton.Transform.Position.X))!;
 
     private Vector3 Tip => Followed.GetBoneWorldPos(Bone) with { Z = Transform.Position.Z };

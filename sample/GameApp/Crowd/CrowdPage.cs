@@ -10,7 +10,7 @@ namespace GameApp;
 /// <summary>A parade of baked skeletons to command, behind two generals who aren't baked.</summary>
 internal sealed class CrowdPage : Component
 {
-    /// <summary>Units of the canvas in one of the world. Both have their origin in the middle of the window.</summary>
+    /// <summary>Canvas units per world unit. Both have their origin in the middle of the window.</summary>
     public const float CanvasUnits = 100;
 
     [Stored("camera")]
@@ -45,7 +45,7 @@ internal sealed class CrowdPage : Component
 
     protected override void OnStart()
     {
-        // The shader's skin is bound to the pose that its mesh is first built in: that must be the one at rest.
+        // A shader-skinned mesh is bound to the pose that it is first built in, so build it in the setup pose.
         Array.ForEach(m_Generals, general => general.LateUpdateMesh());
         Open().Forget();
     }
@@ -66,7 +66,7 @@ internal sealed class CrowdPage : Component
         m_DrawsSoFar = drawsSoFar;
     }
 
-    /// <summary>Obeys the choice that is made now, and every later one.</summary>
+    /// <summary>Calls the action with the name of the toggle that is on, now and after every change.</summary>
     private static void Follow(Toggle[] choices, Action<string> obey)
     {
         obey(choices.First(choice => choice.IsOn).Name);
@@ -90,7 +90,7 @@ internal sealed class CrowdPage : Component
         }
         catch (ObjectDisposedException) when (IsDestroyed)
         {
-            // The page was left meanwhile, and took the batch renderer along.
+            // The page was closed during the load, which destroyed the batch renderer.
         }
 
         if (IsDestroyed)

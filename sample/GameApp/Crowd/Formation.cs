@@ -22,7 +22,7 @@ internal static class Formation
         var random = new Random(count);
         foreach ((int row, float scale) in scales.Index())
         {
-            // The smaller they look, the more a row holds.
+            // Distant rows are drawn smaller, so they hold more walkers.
             int members = (int)MathF.Round(count / scale / scales.Skip(row).Sum(nearer => 1 / nearer));
             count -= members;
             float ground = float.Lerp(Horizon, Front, (scale - far) / (near - far));

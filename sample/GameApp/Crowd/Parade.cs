@@ -4,7 +4,7 @@ using Skeleton.Gpu;
 
 namespace GameApp;
 
-/// <summary>Troops that march across the meadow, and their captains on the road. Who leaves on one side comes back on the other.</summary>
+/// <summary>Troops that march across the meadow, and their captains on the road. Walkers wrap around from one side to the other.</summary>
 internal sealed class Parade : Component
 {
     private const string Walk = "walk";
@@ -12,7 +12,7 @@ internal sealed class Parade : Component
     /// <summary>How fast the ground passes under the feet of that animation, at a scale of 1.</summary>
     private const float WalkSpeed = 0.85f;
 
-    /// <summary>How much longer than the view a row is, so that nobody is seen to change sides.</summary>
+    /// <summary>How much longer than the view a row is, so that walkers wrap around out of sight.</summary>
     private const float Wings = 1.4f;
 
     /// <summary>One of each kind.</summary>
@@ -42,7 +42,7 @@ internal sealed class Parade : Component
         m_Troops = new SceneObject("Troops");
         m_Troops.Transform.SetParent(Transform);
 
-        // A few of a kind walk together, or from afar their colours would run into grey.
+        // A few of a kind walk together; evenly mixed, their colours would blur into grey from afar.
         int together = (int)Math.Ceiling(Math.Sqrt(count) / 10);
         foreach ((int i, Post post) in Formation.Of(count - m_Captains.Length).Index())
         {
@@ -50,7 +50,7 @@ internal sealed class Parade : Component
         }
     }
 
-    /// <summary>Has all cross-fade to another animation.</summary>
+    /// <summary>Cross-fades every walker to another animation.</summary>
     public void Play(string animation)
     {
         if (animation != m_Animation)

@@ -9,7 +9,7 @@ namespace GameApp;
 /// <summary>A page to try the widgets on: a chick that grows as it is fed.</summary>
 internal sealed class WidgetsPage : Component
 {
-    /// <summary>The meals that each of the chick's looks takes, under the look's name.</summary>
+    /// <summary>How many meals each growth stage of the chick needs, by the stage's name.</summary>
     [Stored]
     private VariableArray m_Stages = new();
 
