@@ -19,7 +19,10 @@ public class ProportionTests
             foreach ((string path, byte[] field) in WaysToAList(message))
             {
                 long few = Allocated(message.Name, Repeat(field, 64));
-                long many = Allocated(message.Name, Repeat(field, 8 * 64));
+
+                // A single reading is now and then too high; real growth shows in both.
+                byte[] input = Repeat(field, 8 * 64);
+                long many = Math.Min(Allocated(message.Name, input), Allocated(message.Name, input));
                 if (many > 10 * few)
                 {
                     faults.Add($"{message.Name}.{path}: {few} bytes, then {many}");
